@@ -16,7 +16,6 @@
 <message id="chat.delete"><source>Delete</source><translation>Delete</translation></message>
 <message id="chat.deleteChatMessage"><source>You can't undo this.</source><translation>You can't undo this.</translation></message>
 <message id="chat.deleteChatTitle"><source>Delete This Chat?</source><translation>Delete This Chat?</translation></message>
-<message id="chat.draft"><source>Draft · %1</source><translation>Draft · %1</translation></message>
 <message id="chat.dropFiles"><source>Drop files to ask about them</source><translation>Drop files to ask about them</translation></message>
 <message id="chat.emptyFile"><source>“%1” doesn't contain any text.</source><translation>“%1” doesn't contain any text.</translation></message>
 <message id="chat.endAnswer"><source>Stop Answering</source><translation>Stop Answering</translation></message>
@@ -28,14 +27,12 @@
 <message id="chat.history"><source>Chats</source><translation>Chats</translation></message>
 <message id="chat.incomplete"><source>_The AI model's response was incomplete. Please try again._</source><translation>_The AI model's response was incomplete. Please try again._</translation></message>
 <message id="chat.listening"><source>Listening…</source><translation>Listening…</translation></message>
-<message id="chat.maybeWanted"><source>You may have wanted this when you wrote “%1”</source><translation>You may have wanted this when you wrote “%1”</translation></message>
 <message id="chat.modelPicker.cloud"><source>Cloud</source><translation>Cloud</translation></message>
 <message id="chat.modelPicker.none"><source>No Model</source><translation>No Model</translation></message>
 <message id="chat.modelPicker.ollama"><source>Ollama</source><translation>Ollama</translation></message>
 <message id="chat.modelPicker.ollamaQuorMac"><source>Ollama (Quorin Computer)</source><translation>Ollama (Quorin Computer)</translation></message>
 <message id="chat.modelPicker.onDevice"><source>On-device</source><translation>On-device</translation></message>
 <message id="chat.newChat"><source>New Chat</source><translation>New Chat</translation></message>
-<message id="chat.newChatWithDraft"><source>New Chat · Draft</source><translation>New Chat · Draft</translation></message>
 <message id="chat.nobodyInvited"><source>Quorin can't send invitations, so please invite these people yourself: %1</source><translation>Quorin can't send invitations, so please invite these people yourself: %1</translation></message>
 <message id="chat.officeFile"><source>%1 Save it as a PDF first.</source><translation>%1 Save it as a PDF first.</translation></message>
 <message id="chat.older"><source>Older</source><translation>Older</translation></message>

@@ -4,16 +4,19 @@
 #include "ai/CurrentAIService.h"
 #include "ai/models/OwnComputers.h"
 
-bool QuietRequest::isNeeded(const AIService& service)
+namespace {
+/// Whether the model runs on one of the user's own computers.
+bool isOwn(const AIService& service)
 {
     return service.provider() == AIProvider::quorinRemote ||
            OwnComputers::isOwnModel(service.provider(), service.model());
 }
+} // namespace
 
 Task<QString> QuietRequest::formatText(std::shared_ptr<AIService> service, QString text, FormattingContext context,
                                        std::stop_token stop)
 {
-    if (!isNeeded(*service))
+    if (!isOwn(*service))
         co_return co_await service->formatText(text, context, stop);
     OllamaQueue& queue = OllamaQueue::shared();
     for (;;) {

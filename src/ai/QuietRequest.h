@@ -9,9 +9,6 @@ namespace QuietRequest {
 /// How long nobody must have needed a model.
 inline std::chrono::milliseconds pause = std::chrono::minutes(1);
 
-/// Whether requests to this model wait, because it runs on one of the user's own computers.
-bool isNeeded(const AIService& service);
-
 /// Like `AIService::formatText`. But a model on the user's own computers may only answer one request at a time, so it's
 /// asked after a pause. If somebody else needs it before it has answered, it's asked again later.
 Task<QString> formatText(std::shared_ptr<AIService> service, QString text, FormattingContext context,

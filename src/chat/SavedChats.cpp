@@ -1,7 +1,5 @@
 #include "chat/SavedChats.h"
 
-#include "ai/CurrentAIService.h"
-#include "ai/QuietRequest.h"
 #include "chat/ChatTitle.h"
 
 #include <algorithm>
@@ -18,8 +16,6 @@ bool hasQuestion(const ChatConversation& conversation)
 
 QList<ChatConversation> SavedChats::list()
 {
-    if (history().isLoaded() && !std::exchange(m_hasNamedEarlier, true))
-        nameEarlier();
     QList<ChatConversation> all = history().records();
     for (const auto& unstored : std::as_const(m_unstored)) {
         if (!hasQuestion(*unstored))
@@ -163,17 +159,6 @@ void SavedChats::leave(const ChatConversation& conversation)
 {
     if (m_changedSinceTitle.contains(conversation.id))
         createTitle(conversation.id);
-}
-
-void SavedChats::nameEarlier()
-{
-    if (!QuietRequest::isNeeded(*CurrentAIService::shared().get()))
-        return;
-    const QList<ChatConversation> records = history().records();
-    for (const ChatConversation& conversation : records.first(std::min<qsizetype>(5, records.size()))) {
-        if (!conversation.aiSummary && conversation.updatedAt < m_startTime)
-            createTitle(conversation.id);
-    }
 }
 
 void SavedChats::createTitle(const QUuid& conversation)

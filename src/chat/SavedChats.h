@@ -51,12 +51,8 @@ Q_SIGNALS:
 private:
     ChatHistoryStore& history() { return m_history ? *m_history : ChatHistoryStore::shared(); }
     void createTitle(const QUuid& conversation);
-    /// A model on the user's own computers only names chats when nobody needs it. Quorin may have quit before that.
-    void nameEarlier();
 
     ChatHistoryStore* m_history;
-    const QDateTime m_startTime = QDateTime::currentDateTimeUtc();
-    bool m_hasNamedEarlier = false;
     QList<std::shared_ptr<ChatConversation>> m_unstored; ///< available only until Quorin quits
     QSet<QUuid> m_unansweredDictations; ///< conversations that began with a dictated question, without its answer
     QSet<QUuid> m_changedSinceTitle;    ///< conversations that have new answers since they got their title

@@ -14,7 +14,6 @@ constexpr auto kindNames = enumTable<Kind, QStringView>({
     {Kind::action, u"action"},
     {Kind::unsent, u"unsent"},
     {Kind::draft, u"draft"},
-    {Kind::chat, u"chat"},
 });
 
 QJsonArray toJson(const QList<ChatAttachment>& files)
@@ -62,11 +61,6 @@ QUuid idOf(UnfinishedTexts::Panel panel)
 {
     return QUuid::createUuidV5(QUuid(), u"draft %1"_s.arg(int(panel)));
 }
-
-QUuid idOf(const QUuid& conversation)
-{
-    return conversation.isNull() ? QUuid::createUuidV5(QUuid(), u"new chat"_s) : conversation;
-}
 } // namespace
 
 UnfinishedTexts& UnfinishedTexts::shared()
@@ -80,45 +74,21 @@ UnfinishedTexts::UnfinishedTexts(const QString& folder, KeychainManager& keychai
 {
 }
 
-QString UnfinishedTexts::draft(Panel panel) const
+UnfinishedText UnfinishedTexts::draftWithFiles(Panel panel) const
 {
-    return find(idOf(panel)).value_or(UnfinishedText()).text;
+    return find(idOf(panel)).value_or(UnfinishedText());
 }
 
-void UnfinishedTexts::setDraft(Panel panel, const QString& text)
+void UnfinishedTexts::setDraft(Panel panel, const QString& text, const QList<ChatAttachment>& files)
 {
-    setDraft({idOf(panel), Kind::draft, text});
-}
-
-UnfinishedText UnfinishedTexts::chatDraft(const QUuid& conversation) const
-{
-    return find(idOf(conversation)).value_or(UnfinishedText());
-}
-
-void UnfinishedTexts::setChatDraft(const QUuid& conversation, const QString& text, const QList<ChatAttachment>& files)
-{
-    setDraft({.id = idOf(conversation), .kind = Kind::chat, .text = text, .files = files});
-}
-
-void UnfinishedTexts::setDraft(const UnfinishedText& draft)
-{
-    const UnfinishedText saved = find(draft.id).value_or(UnfinishedText());
-    if (draft.text == saved.text && draft.files == saved.files)
+    const UnfinishedText saved = draftWithFiles(panel);
+    if (text == saved.text && files == saved.files)
         return;
+    const UnfinishedText draft{.id = idOf(panel), .kind = Kind::draft, .text = text, .files = files};
     if (draft.isEmpty())
         discard(draft.id);
     else
         saveSoon(draft);
-}
-
-QList<QUuid> UnfinishedTexts::chatsWithDraft() const
-{
-    QList<QUuid> chats;
-    for (const UnfinishedText& text : records()) {
-        if (text.kind == Kind::chat && text.id != idOf(QUuid()))
-            chats << text.id;
-    }
-    return chats;
 }
 
 std::shared_ptr<const QString> UnfinishedTexts::keep(const QString& request)
@@ -165,8 +135,7 @@ void UnfinishedTexts::discard(QUuid id)
 QList<UnfinishedText> UnfinishedTexts::leftOver() const
 {
     QList<UnfinishedText> texts = isLoaded() ? records() : QList<UnfinishedText>();
-    texts.removeIf([this](const UnfinishedText& text) {
-        return text.kind == Kind::draft || text.kind == Kind::chat || m_keptIds.contains(text.id);
-    });
+    texts.removeIf(
+        [this](const UnfinishedText& text) { return text.kind == Kind::draft || m_keptIds.contains(text.id); });
     return texts;
 }

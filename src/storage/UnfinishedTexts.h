@@ -11,15 +11,14 @@ struct UnfinishedText
         request, ///< Quorin is working on it, or was when it quit
         action,  ///< a line about an action that Quorin may not have finished
         unsent,  ///< was in a window's field when Quorin quit
-        draft,   ///< is in a panel's field, or was when the panel closed
-        chat,    ///< is in a chat's field, or was when the user left the chat
+        draft,   ///< is in a window's field, or was when the window closed
     };
 
     QUuid id = QUuid::createUuid();
     Kind kind = Kind::request;
     QString text;
     QDateTime createdAt = QDateTime::currentDateTimeUtc();
-    /// The files that are attached to a chat's draft, with their contents. The originals may be deleted in the
+    /// The files that are attached to the chat's draft, with their contents. The originals may be deleted in the
     /// meantime.
     QList<ChatAttachment> files = {};
 
@@ -36,14 +35,10 @@ public:
     UnfinishedTexts(const QString& folder, KeychainManager& keychain);
 
     /// Windows that remember their text, even after a restart.
-    enum class Panel { request, instruction, wizard };
-    QString draft(Panel panel) const;
-    void setDraft(Panel panel, const QString& text);
-
-    /// The draft in a chat. A new one has a null ID.
-    UnfinishedText chatDraft(const QUuid& conversation) const;
-    void setChatDraft(const QUuid& conversation, const QString& text, const QList<ChatAttachment>& files = {});
-    QList<QUuid> chatsWithDraft() const;
+    enum class Panel { request, instruction, wizard, chat };
+    QString draft(Panel panel) const { return draftWithFiles(panel).text; }
+    UnfinishedText draftWithFiles(Panel panel) const;
+    void setDraft(Panel panel, const QString& text, const QList<ChatAttachment>& files = {});
 
     /// Keeps a request until the returned pointer and its copies are destroyed.
     std::shared_ptr<const QString> keep(const QString& request);
@@ -57,7 +52,6 @@ public:
     QList<UnfinishedText> leftOver() const;
 
 private:
-    void setDraft(const UnfinishedText& draft);
     void discard(QUuid id);
 
     QList<QUuid> m_keptIds; ///< everything that this run kept, except for drafts

@@ -272,15 +272,6 @@ TEST_F(ChatControllerTest, NamesChatsInTheBackground)
     EXPECT_TRUE(waitUntil([&] { return history.find(first)->aiSummary == u"Yes"; }));
 }
 
-TEST_F(ChatControllerTest, NamesChatsThatHadNoTitleWhenQuorinQuit)
-{
-    model.answer("/api/generate", piece("The Old Road", true));
-    history.save({.updatedAt = QDateTime::currentDateTimeUtc().addDays(-1),
-                  .messages = {{.role = ChatMessage::Role::user, .content = u"Is it far to the sea? "_s.repeated(5)}}});
-    chat.savedChats().list();
-    EXPECT_TRUE(waitUntil([&] { return history.records().first().aiSummary == u"The Old Road"; }));
-}
-
 TEST_F(ChatControllerTest, SavesInterruptedAnswersWithoutTheError)
 {
     model.on("/api/generate").send(piece("It is")).breakOff();

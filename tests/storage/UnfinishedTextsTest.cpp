@@ -44,7 +44,7 @@ TEST_F(UnfinishedTextsTest, RestoresUnansweredRequestsAfterARestart)
     auto closed = texts.keep(u"closed by the end of the program"_s);
     texts.setDraft(Panel::request, u"half a requ"_s);
     const QList<ChatAttachment> files{{u"a.txt"_s, u"Dear Anna"_s, true}};
-    texts.setChatDraft({}, u"half a question"_s, files);
+    texts.setDraft(Panel::chat, u"half a question"_s, files);
     EXPECT_THAT(texts.leftOver(), IsEmpty()) << "Quorin is still working on them";
     texts.keepAll();
     closed.reset();
@@ -55,8 +55,8 @@ TEST_F(UnfinishedTextsTest, RestoresUnansweredRequestsAfterARestart)
 
     UnfinishedTexts next(folder.path(), keychain);
     EXPECT_TRUE(waitUntil([&] { return next.draft(Panel::request) == u"half a requ"_s; }));
-    EXPECT_EQ(next.chatDraft({}).text, u"half a question"_s);
-    EXPECT_EQ(next.chatDraft({}).files, files);
+    EXPECT_EQ(next.draft(Panel::chat), u"half a question"_s);
+    EXPECT_EQ(next.draftWithFiles(Panel::chat).files, files);
 }
 
 TEST_F(UnfinishedTextsTest, CrashesLoseAtMostOneSecond)
@@ -86,14 +86,14 @@ TEST_F(UnfinishedTextsTest, ForgetsSentTextDespiteAFullDisk)
     UnfinishedTexts words(folder.path(), keychain);
     ASSERT_TRUE(waitUntil([&] { return words.isLoaded(); }));
     auto answered = words.keep(u"Greet Anna"_s);
-    words.setChatDraft({}, u"What's the time?"_s);
+    words.setDraft(Panel::chat, u"What's the time?"_s);
     words.flush();
     {
         const FullDisk full;
         answered.reset();
-        words.setChatDraft({}, {});
+        words.setDraft(Panel::chat, {});
     }
-    EXPECT_TRUE(words.chatDraft({}).isEmpty());
+    EXPECT_TRUE(words.draft(Panel::chat).isEmpty());
     words.flush();
     EXPECT_THAT(leftOver(), IsEmpty());
 }

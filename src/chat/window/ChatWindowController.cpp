@@ -11,7 +11,6 @@
 #include "chat/window/conversation/FlowingWidget.h"
 #include "chat/window/history/ChatHistorySidebarView.h"
 #include "config/Settings.h"
-#include "storage/UnfinishedTexts.h"
 #include "ui/labels/StoreNotice.h"
 
 #include <algorithm>
@@ -61,9 +60,8 @@ ChatWindowController::ChatWindowController(ChatController& chat, ChatHistoryStor
     restoreSidebarWidth();
     connectSignals();
     showHistory();
-    showConversation();
+    showMessages();
     showTitle();
-    recoverDrafts();
 }
 
 void ChatWindowController::closeEvent(QCloseEvent* event)
@@ -124,7 +122,7 @@ QWidget* ChatWindowController::newConversationPane()
 
 void ChatWindowController::connectSignals()
 {
-    connect(&m_chat, &ChatController::conversationChanged, this, &ChatWindowController::showConversation);
+    connect(&m_chat, &ChatController::conversationChanged, this, &ChatWindowController::showMessages);
     connect(&m_chat, &ChatController::conversationReplaced, this, &ChatWindowController::showMessages);
     connect(&m_chat, &ChatController::messageAdded, this, &ChatWindowController::showMessage);
     connect(&m_chat, &ChatController::answerExtended, m_conversation, &ConversationView::appendToAnswer);
@@ -132,18 +130,12 @@ void ChatWindowController::connectSignals()
     connect(&m_chat, &ChatController::questionWithdrawn, this, &ChatWindowController::restoreQuestion);
     connect(&m_chat, &ChatController::busyChanged, this, &ChatWindowController::showBusy);
     connect(&m_history, &SealedTable::changed, this, &ChatWindowController::showHistory);
-    connect(&m_history, &SealedTable::changed, this, &ChatWindowController::recoverDrafts);
-    connect(&UnfinishedTexts::shared(), &SealedTable::changed, this, &ChatWindowController::recoverDrafts);
-    connect(&UnfinishedTexts::shared(), &SealedTable::changed, m_sidebar, &ChatHistorySidebarView::showDrafts);
     connect(&m_chat.savedChats(), &SavedChats::changed, this, &ChatWindowController::showHistory);
     connect(&CurrentAIService::shared(), &CurrentAIService::changed, this, &ChatWindowController::showTitle);
 
     connect(m_sidebar, &ChatHistorySidebarView::newChatRequested, &m_chat, &ChatController::showNewChat);
     connect(m_sidebar, &ChatHistorySidebarView::chatChosen, &m_chat, &ChatController::loadConversation);
-    connect(m_sidebar, &ChatHistorySidebarView::deletionRequested, this, [this](const QUuid& id) {
-        m_chat.deleteConversation(id);
-        UnfinishedTexts::shared().setChatDraft(id, {});
-    });
+    connect(m_sidebar, &ChatHistorySidebarView::deletionRequested, &m_chat, &ChatController::deleteConversation);
     connect(m_composer, &Composer::questionAsked, &m_chat,
             [this](const QString& question, const QList<ChatAttachment>& files) {
                 m_chat.handleFollowUp(question, files);
@@ -153,18 +145,6 @@ void ChatWindowController::connectSignals()
     connect(m_conversation, &ConversationView::setupRequested, &m_chat, &ChatController::setupRequested);
     connect(m_split, &QSplitter::splitterMoved, this,
             [](int width) { Settings::shared().file().setValue(sidebarKey, width); });
-}
-
-void ChatWindowController::showConversation()
-{
-    showDraft();
-    showMessages();
-}
-
-void ChatWindowController::showDraft()
-{
-    const ChatConversation& conversation = m_chat.conversation();
-    m_composer->openDraft(conversation.messages.isEmpty() ? QUuid() : conversation.id);
 }
 
 void ChatWindowController::showMessages()
@@ -181,8 +161,6 @@ void ChatWindowController::showMessages()
 
 void ChatWindowController::showMessage(const ChatMessage& message)
 {
-    if (message.role == ChatMessage::Role::user && !message.isUnsolicited)
-        showDraft(); // with the first question, a new chat becomes a conversation
     m_sidebar->setOpenConversation(m_chat.conversation().id);
     m_pages->setCurrentIndex(1);
     m_composer->setPlaceholder(qtTrId("chat.askFollowUp"));
@@ -197,7 +175,6 @@ void ChatWindowController::restoreQuestion(const ChatMessage& question)
     m_conversation->removeLastQuestion();
     if (m_conversation->isEmpty())
         showMessages();
-    showDraft();
     m_composer->putBack(ChatPrompt::parseStoredUserMessage(question.content).text, question.attachments);
 }
 
@@ -213,23 +190,6 @@ void ChatWindowController::showBusy()
 void ChatWindowController::showHistory()
 {
     m_sidebar->setConversations(m_chat.savedChats().list(), m_history.isLoaded());
-}
-
-void ChatWindowController::recoverDrafts()
-{
-    UnfinishedTexts& texts = UnfinishedTexts::shared();
-    if (m_hasRecoveredDrafts || !texts.isLoaded() || !m_history.isLoaded())
-        return;
-    m_hasRecoveredDrafts = true;
-    for (const QUuid& chat : texts.chatsWithDraft()) {
-        if (chat == m_chat.conversation().id || m_chat.savedChats().find(chat))
-            continue;
-        const UnfinishedText recovered = texts.chatDraft(chat);
-        const UnfinishedText next = texts.chatDraft({});
-        texts.setChatDraft({}, (next.text + u"\n\n"_s + recovered.text).trimmed(), next.files + recovered.files);
-        texts.setChatDraft(chat, {});
-    }
-    m_composer->resumeDraft();
 }
 
 void ChatWindowController::showTitle()

@@ -30,16 +30,11 @@ private:
     void connectSignals();
     void restoreSidebarWidth();
 
-    void showConversation();
     void showMessages();
     void showMessage(const ChatMessage& message);
     void restoreQuestion(const ChatMessage& question);
-    void showDraft();
     void showBusy();
     void showHistory();
-    /// Restores what the user was typing when Quorin quit. If that chat wasn't stored, the text appears in the next new
-    /// chat.
-    void recoverDrafts();
     void showTitle();
 
     ChatController& m_chat;
@@ -49,5 +44,4 @@ private:
     QStackedWidget* m_pages;
     ConversationView* m_conversation;
     Composer* m_composer;
-    bool m_hasRecoveredDrafts = false;
 };

@@ -75,6 +75,8 @@ Composer::Composer(QWidget* parent)
     layout->addLayout(tools);
     setFocusProxy(m_input);
     showState();
+    connect(&UnfinishedTexts::shared(), &SealedTable::changed, this, &Composer::restoreDraft);
+    restoreDraft();
 }
 
 void Composer::setAnswering(bool isAnswering)
@@ -103,38 +105,17 @@ void Composer::putBack(const QString& question, const QList<ChatAttachment>& att
     m_attachments->putBack(attachments);
 }
 
-void Composer::openDraft(const QUuid& conversation)
-{
-    if (conversation == m_conversation)
-        return;
-    m_voice->stopListening();
-    // Users may attach a file before they look for the chat in which they want to ask about it.
-    const bool takesFiles = m_attachments->isReading() || (!hasText() && !conversation.isNull());
-    if (takesFiles)
-        UnfinishedTexts::shared().setChatDraft(m_conversation, m_input->toPlainText());
-    m_conversation = conversation;
-    showDraft(takesFiles);
-}
-
-void Composer::resumeDraft()
-{
-    if (!hasText() && !m_attachments->isReading())
-        showDraft();
-}
-
 void Composer::saveDraft()
 {
-    UnfinishedTexts::shared().setChatDraft(m_conversation, m_input->toPlainText(), m_attachments->files());
+    UnfinishedTexts::shared().setDraft(UnfinishedTexts::Panel::chat, m_input->toPlainText(), m_attachments->files());
 }
 
-void Composer::showDraft(bool addsFiles)
+void Composer::restoreDraft()
 {
-    const UnfinishedText draft = UnfinishedTexts::shared().chatDraft(m_conversation);
-    if (!addsFiles)
-        m_attachments->take();
-    m_attachments->putBack(draft.files);
-    m_input->setPlainText(draft.text);
-    m_input->moveCursor(QTextCursor::End);
+    if (!UnfinishedTexts::shared().isLoaded() || std::exchange(m_isRestored, true))
+        return;
+    const UnfinishedText draft = UnfinishedTexts::shared().draftWithFiles(UnfinishedTexts::Panel::chat);
+    putBack(draft.text, draft.files);
 }
 
 bool Composer::hasText() const

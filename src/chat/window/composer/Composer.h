@@ -3,8 +3,6 @@
 #include "storage/ChatAttachment.h"
 #include "ui/DynamicBackgroundView.h"
 
-#include <QUuid>
-
 class Button;
 class ChatInputView;
 class PendingAttachments;
@@ -25,10 +23,6 @@ public:
     void attach(const QStringList& paths);
     /// Puts back a question that wasn't sent, unless the user has already started another one.
     void putBack(const QString& question, const QList<ChatAttachment>& attachments);
-    /// Shows what the user was typing in this conversation, with its files. A new chat has a null ID.
-    void openDraft(const QUuid& conversation);
-    /// Call this once the stored drafts can be read. Keeps what the user has typed in the meantime.
-    void resumeDraft();
 
 Q_SIGNALS:
     void questionAsked(const QString& question, const QList<ChatAttachment>& attachments);
@@ -40,8 +34,8 @@ private:
     void send();
     bool hasText() const;
     void saveDraft();
-    /// With `addsFiles`, the files that are already attached stay.
-    void showDraft(bool addsFiles = false);
+    /// Shows what the user was typing when Quorin quit, once that can be read.
+    void restoreDraft();
     void showState();
 
     PendingAttachments* m_attachments;
@@ -52,5 +46,5 @@ private:
     Spinner* m_spinner;
     bool m_isAnswering = false;
     QString m_placeholder; ///< shown while nobody is speaking
-    QUuid m_conversation;
+    bool m_isRestored = false;
 };

@@ -1,7 +1,6 @@
 #include "chat/window/history/ChatHistoryModel.h"
 
 #include "base/text/Text.h"
-#include "storage/UnfinishedTexts.h"
 #include "ui/labels/PlainToolTip.h"
 
 #include <algorithm>
@@ -95,8 +94,6 @@ QVariant ChatHistoryModel::data(const QModelIndex& index, int role) const
         return conversation.updatedAt;
     case isUnstoredRole:
         return conversation.skipsHistory;
-    case hasDraftRole:
-        return !UnfinishedTexts::shared().chatDraft(conversation.id).isEmpty();
     case idRole:
         return conversation.id;
     default:

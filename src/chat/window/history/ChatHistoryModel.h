@@ -10,7 +10,7 @@ class ChatHistoryModel : public QAbstractListModel
     Q_OBJECT
 
 public:
-    enum Role { isHeaderRole = Qt::UserRole, updatedRole, isUnstoredRole, hasDraftRole, idRole };
+    enum Role { isHeaderRole = Qt::UserRole, updatedRole, isUnstoredRole, idRole };
 
     using QAbstractListModel::QAbstractListModel;
 

@@ -64,8 +64,6 @@ void ChatHistoryRow::paint(QPainter* painter, const QStyleOptionViewItem& option
     QString state = relativeTime(updated, QDateTime::currentDateTime());
     if (index.data(ChatHistoryModel::isUnstoredRole).toBool())
         state = qtTrId("chat.untilQuit").arg(state);
-    if (index.data(ChatHistoryModel::hasDraftRole).toBool() && !(option.state & QStyle::State_Selected))
-        state = qtTrId("chat.draft").arg(state);
     drawLine(*painter, texts.adjusted(0, texts.height() / 2 + 1, 0, 0), option.direction, state);
     if (hasMark)
         drawIcon(*painter, deleteIconRect(option.rect, option.direction), icon(Symbol::trash), {16, 16},

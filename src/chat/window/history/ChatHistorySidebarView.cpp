@@ -2,7 +2,6 @@
 
 #include "chat/window/history/ChatHistoryModel.h"
 #include "chat/window/history/ChatHistoryRow.h"
-#include "storage/UnfinishedTexts.h"
 #include "ui/controls/HoverButton.h"
 #include "ui/controls/SearchField.h"
 #include "ui/labels/CenteredLabel.h"
@@ -90,15 +89,7 @@ void ChatHistorySidebarView::highlightOpenConversation()
 {
     m_list->setCurrentIndex(m_model->indexOf(m_openConversation));
     m_newChat->normalBackgroundColor = m_openConversation.isNull() ? Theme::Color::pressedTint : Theme::Color::none;
-    showDrafts();
-}
-
-void ChatHistorySidebarView::showDrafts()
-{
-    const bool hasDraft = !m_openConversation.isNull() && !UnfinishedTexts::shared().chatDraft({}).isEmpty();
-    m_newChat->setText(hasDraft ? qtTrId("chat.newChatWithDraft") : qtTrId("chat.newChat"));
     m_newChat->update();
-    m_list->viewport()->update();
 }
 
 bool ChatHistorySidebarView::eventFilter(QObject* object, QEvent* event)

@@ -24,8 +24,6 @@ public:
     void setOpenConversation(const QUuid& id);
     /// Shows all conversations again.
     void endSearch();
-    /// Marks the conversations in which the user left a draft.
-    void showDrafts();
 
 Q_SIGNALS:
     void newChatRequested();
