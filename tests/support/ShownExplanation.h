@@ -1,7 +1,7 @@
 #pragma once
 
 #include "chat/explanation/ExplanationWindowController.h"
-#include "ui/markdown/views/SelectableView.h"
+#include "ui/markdown/views/DocumentView.h"
 
 #include <QApplication>
 
@@ -18,7 +18,7 @@ inline QWidget* shownExplanation()
 inline QStringList explanationTexts()
 {
     QStringList texts;
-    for (auto* view : shownExplanation()->findChildren<SelectableView*>()) {
+    for (auto* view : shownExplanation()->findChildren<DocumentView*>()) {
         view->showSelection(0, view->length());
         if (view->isVisible())
             texts.append(view->selectedText());

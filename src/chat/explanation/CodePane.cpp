@@ -19,14 +19,11 @@ constexpr int lowest = 80;
 constexpr int highest = 150;
 constexpr int padding = Theme::step * 2;
 
-/// Longer prose is shown like code, which is only laid out where it's visible.
-constexpr qsizetype maxProseLength = 20'000;
-
 QWidget* viewOf(const QString& text, bool isProse, TextSelection& selection)
 {
-    if (isProse && text.size() <= maxProseLength)
+    if (isProse)
         return new FlowingWidget<MarkdownText>({{.text = {{text, {}}}}}, {}, selection);
-    auto* code = new FlowingWidget<CodeText>(text, isProse ? u"text"_s : QString(), selection);
+    auto* code = new FlowingWidget<CodeText>(text, selection);
     // Let the pane scroll horizontally. The view's own scroll bar would be below its last line, and out of sight.
     code->setMinimumWidth(code->naturalWidth());
     return code;

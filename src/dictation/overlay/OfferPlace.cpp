@@ -1,7 +1,7 @@
 #include "dictation/overlay/OfferPlace.h"
 
 #include "platform/Workspace.h"
-#include "ui/markdown/views/SelectableView.h"
+#include "ui/markdown/views/DocumentView.h"
 #include "ui/Theme.h"
 
 #include <algorithm>
@@ -18,7 +18,7 @@ namespace {
 
 bool isReadableText(const QWidget* widget)
 {
-    return qobject_cast<const QLabel*>(widget) || qobject_cast<const SelectableView*>(widget);
+    return qobject_cast<const QLabel*>(widget) || qobject_cast<const DocumentView*>(widget);
 }
 
 /// Whether users may want to click this widget. Lists and pages are left out, because they have empty space after their

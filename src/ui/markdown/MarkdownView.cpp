@@ -15,13 +15,13 @@ constexpr int spacing = Theme::step * 3;
 
 } // namespace
 
-MarkdownView::MarkdownView(const QString& markdown, MarkdownOptions options, TextSelection* sharedSelection)
+MarkdownView::MarkdownView(const QString& markdown, MarkdownOptions options)
 {
     QSizePolicy policy(QSizePolicy::Preferred, QSizePolicy::Preferred);
     policy.setHeightForWidth(true);
     setSizePolicy(policy);
 
-    auto* const selection = sharedSelection ? sharedSelection : new TextSelection(this);
+    auto* const selection = new TextSelection(this);
     QList<MarkdownBlock> texts;
     const auto endText = [&] {
         if (!texts.isEmpty())

@@ -5,8 +5,6 @@
 #include <QHash>
 #include <QWidget>
 
-class TextSelection;
-
 /// Displays a model's answer as formatted text that can be selected, with links to open and code to copy. The view is
 /// as high as its content.
 class MarkdownView : public QWidget
@@ -14,9 +12,7 @@ class MarkdownView : public QWidget
     Q_OBJECT
 
 public:
-    /// If the Markdown is part of a longer text, pass that text's selection.
-    explicit MarkdownView(const QString& markdown, MarkdownOptions options = {},
-                          TextSelection* sharedSelection = nullptr);
+    explicit MarkdownView(const QString& markdown, MarkdownOptions options = {});
 
     int heightForWidth(int width) const override;
 

@@ -24,9 +24,8 @@
 #include "support/UseModel.h"
 #include "ui/controls/SearchField.h"
 #include "ui/labels/StoreNotice.h"
-
 #include "ui/markdown/StreamingText.h"
-#include "ui/markdown/views/SelectableView.h"
+
 #include <QAccessible>
 #include <QClipboard>
 #include <QDir>
@@ -40,6 +39,7 @@
 #include <QTemporaryDir>
 
 using namespace Qt::StringLiterals;
+using Panel = UnfinishedTexts::Panel;
 
 namespace {
 
@@ -183,7 +183,7 @@ TEST_F(ChatWindowControllerTest, RedirectsTypingToTheInput)
     auto* const input = window.findChild<ChatInputView*>();
     input->setPlainText(u"Dr"_s);
     input->moveCursor(QTextCursor::End);
-    auto* const text = window.findChild<AnswerView*>()->findChild<SelectableView*>();
+    auto* const text = window.findChild<AnswerView*>()->findChild<DocumentView*>();
     text->setFocus();
     pressKey(text, Qt::Key_Shift);
     EXPECT_EQ(window.focusWidget(), text);
@@ -296,64 +296,28 @@ TEST_F(ChatWindowControllerTest, AttachesFilesWithTheSameName)
         << asked.toStdString();
 }
 
-TEST_F(ChatWindowControllerTest, SavesADraftForEachChat)
+TEST_F(ChatWindowControllerTest, KeepsWhatYouTypeUntilItIsSent)
 {
     auto* const input = window.findChild<ChatInputView*>();
-    input->setPlainText(u"First"_s);
-    click(u"New Chat"_s); // does nothing, because this one is still new
-    EXPECT_EQ(input->toPlainText(), u"First"_s);
-    model.on("/api/generate");
-    await(chat.answerDictatedQuestion(u"Question"_s));
-    EXPECT_EQ(input->toPlainText(), QString());
-    const QUuid dictated = chat.conversation().id;
-    input->setPlainText(u"Second"_s);
-    click(u"New Chat · Draft"_s);
-    EXPECT_EQ(input->toPlainText(), u"First"_s);
-    chat.loadConversation(dictated);
-    EXPECT_EQ(input->toPlainText(), u"Second"_s);
-}
-
-TEST_F(ChatWindowControllerTest, RestoresDraftsAfterARestart)
-{
-    chat.showChat(u"Stored"_s, u"Answer"_s);
-    const QUuid stored = chat.conversation().id;
-    auto* const input = window.findChild<ChatInputView*>();
-    input->setPlainText(u"In a stored chat"_s);
     const QString path = folder.filePath(u"letter.txt"_s);
     writeFile(path, "Dear Ann");
     window.findChild<Composer*>()->attach({path});
-    ASSERT_TRUE(waitUntil([&] { return !UnfinishedTexts::shared().chatDraft(stored).files.isEmpty(); }));
+    ASSERT_TRUE(waitUntil([] { return !UnfinishedTexts::shared().draftWithFiles(Panel::chat).files.isEmpty(); }));
+    input->setPlainText(u"What's wrong?"_s);
     QFile::remove(path);
-    chat.showChat(u"Read my mail"_s, u"Answer"_s, true);
-    input->setPlainText(u"In a private chat"_s);
+    chat.showChat(u"Stored"_s, u"Answer"_s);
+    chat.showNewChat();
+    EXPECT_EQ(input->toPlainText(), u"What's wrong?"_s);
 
     ChatController nextChat(history);
     ChatWindowController next(nextChat, history);
-    const auto* const nextInput = next.findChild<ChatInputView*>();
-    EXPECT_EQ(nextInput->toPlainText(), u"In a private chat"_s) << "that chat is gone";
-    EXPECT_EQ(next.findChildren<AttachmentTag*>().size(), 0);
-    nextChat.loadConversation(stored);
-    EXPECT_EQ(nextInput->toPlainText(), u"In a stored chat"_s);
+    EXPECT_EQ(next.findChild<ChatInputView*>()->toPlainText(), u"What's wrong?"_s);
     EXPECT_EQ(next.findChildren<AttachmentTag*>().size(), 1);
-    nextChat.deleteConversation(stored);
-    EXPECT_EQ(nextInput->toPlainText(), u"In a private chat"_s);
-}
 
-TEST_F(ChatWindowControllerTest, MovesAttachmentsToTheOpenedChat)
-{
-    chat.showChat(u"Stored"_s, u"Answer"_s);
-    const QUuid stored = chat.conversation().id;
-    chat.showNewChat();
-    writeFile(folder.filePath(u"letter.txt"_s), "Dear Ann");
-    window.findChild<Composer*>()->attach({folder.filePath(u"letter.txt"_s)});
-    ASSERT_TRUE(waitUntil([] { return !UnfinishedTexts::shared().chatDraft({}).isEmpty(); }));
-    chat.loadConversation(stored);
-    EXPECT_EQ(count<AttachmentTag>(), 1);
-    EXPECT_TRUE(UnfinishedTexts::shared().chatDraft({}).isEmpty());
-    chat.showNewChat();
-    EXPECT_EQ(count<AttachmentTag>(), 0);
-    chat.loadConversation(stored);
-    EXPECT_TRUE(waitUntil([&] { return count<AttachmentTag>() == 1; })) << "once the old tag has been deleted";
+    model.on("/api/generate"); // and never answers
+    ask(input->toPlainText());
+    EXPECT_EQ(chat.conversation().messages.last().attachments.value(0).content, u"Dear Ann"_s);
+    EXPECT_TRUE(UnfinishedTexts::shared().draftWithFiles(Panel::chat).isEmpty());
 }
 
 TEST_F(ChatWindowControllerTest, ShowsAllChatsAfterASearch)
@@ -633,5 +597,5 @@ TEST_F(ChatWindowControllerTest, ExposesMessagesInReadingOrder)
     }
     EXPECT_EQ(places.size(), 3);
     EXPECT_TRUE(std::ranges::is_sorted(places));
-    EXPECT_EQ(texts, all.first(5)); // the sixth is still growing, and is read aloud as it arrives
+    EXPECT_EQ(texts, all);
 }

@@ -4,9 +4,7 @@
 #include "support/ScriptedDesktop.h"
 #include "support/ScriptedPasteboard.h"
 #include "ui/controls/CopyButton.h"
-#include "ui/markdown/views/CodeText.h"
 #include "ui/markdown/views/DocumentView.h"
-#include "ui/markdown/views/TextSelection.h"
 
 #include <gtest/gtest.h>
 #include <QMouseEvent>
@@ -73,23 +71,19 @@ TEST_F(MarkdownViewTest, CopiesEveryKindOfContent)
 
 TEST_F(MarkdownViewTest, ExtendsSelectionsAcrossViews)
 {
-    TextSelection selection;
-    MarkdownView first(u"one two"_s, {}, &selection);
-    MarkdownView second(u"three four"_s, {}, &selection);
-    for (MarkdownView* view : {&first, &second}) {
-        view->resize(300, view->heightForWidth(300));
-        view->show();
-    }
-    auto* const text = first.findChild<DocumentView*>();
-    press(text, Qt::Key_A, u"a"_s);
-    press(text, Qt::Key_C, u"c"_s);
-    EXPECT_EQ(copied(), u"one two\n\nthree four"_s);
+    MarkdownView view(u"one two\n\n```\nlet first_name;\n```\n\nthree"_s);
+    view.resize(300, view.heightForWidth(300));
+    view.show();
+    const auto texts = view.findChildren<DocumentView*>();
+    send(texts[0], QEvent::MouseButtonPress, {0, 10}, Qt::LeftButton);
+    send(texts[0], QEvent::MouseButtonRelease, {0, 10}, Qt::NoButton);
+    send(texts[2], QEvent::MouseButtonPress, {0, 10}, Qt::LeftButton, Qt::ShiftModifier);
+    press(texts[2], Qt::Key_C, u"c"_s);
+    EXPECT_EQ(copied(), u"one two\n\nlet first_name;"_s);
 
-    send(text, QEvent::MouseButtonPress, {0, 10}, Qt::LeftButton);
-    send(text, QEvent::MouseButtonRelease, {0, 10}, Qt::NoButton);
-    send(second.findChild<DocumentView*>(), QEvent::MouseButtonPress, {0, 10}, Qt::LeftButton, Qt::ShiftModifier);
-    press(text, Qt::Key_C, u"c"_s);
-    EXPECT_EQ(copied(), u"one two"_s);
+    send(texts[1], QEvent::MouseButtonDblClick, {60, 10}, Qt::LeftButton);
+    press(texts[1], Qt::Key_C, u"c"_s);
+    EXPECT_EQ(copied(), u"first_name"_s);
 }
 
 TEST_F(MarkdownViewTest, CopiesRightToLeftTablesInOrder)
@@ -101,24 +95,6 @@ TEST_F(MarkdownViewTest, CopiesRightToLeftTablesInOrder)
     press(table, Qt::Key_A, u"a"_s);
     press(table, Qt::Key_C, u"c"_s);
     EXPECT_EQ(copied(), u"\tא\tב\nג\t1\tד f(x)"_s);
-}
-
-TEST_F(MarkdownViewTest, WrapsLongCodeButCopiesOneLine)
-{
-    const QString line = u"f(\"😀\", 1);"_s.repeated(20'000);
-    MarkdownView view(u"```\nlet first_name\n"_s + line + u"\n```"_s);
-    view.resize(300, view.heightForWidth(300));
-    view.show();
-    auto* code = view.findChild<CodeText*>();
-    EXPECT_GT(code->height(), 1000);
-
-    send(code, QEvent::MouseButtonDblClick, {60, 10}, Qt::LeftButton);
-    press(code, Qt::Key_C, u"c"_s);
-    EXPECT_EQ(copied(), u"first_name"_s);
-    send(code, QEvent::MouseButtonPress, {0, 30}, Qt::LeftButton);
-    send(code, QEvent::MouseMove, {0, code->height() + 10.0}, Qt::LeftButton);
-    press(code, Qt::Key_C, u"c"_s);
-    EXPECT_TRUE(copied() == line);
 }
 
 TEST_F(MarkdownViewTest, CopiesCodeUnchanged)

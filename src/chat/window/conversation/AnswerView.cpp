@@ -7,11 +7,8 @@
 #include "ui/labels/SymbolView.h"
 #include "ui/markdown/CleanAIResponse.h"
 #include "ui/markdown/MarkdownView.h"
-#include "ui/markdown/parsing/MarkdownLine.h"
-#include "ui/markdown/views/TextSelection.h"
 
 #include <QLocale>
-#include <QRegularExpression>
 
 using namespace Qt::StringLiterals;
 
@@ -22,48 +19,6 @@ QString timeText(const QDateTime& time)
     if (time.date() == QDate::currentDate())
         return clock;
     return QLocale().toString(time.date(), QLocale::ShortFormat) + u' ' + clock;
-}
-
-/// Returns the lines that define addresses for reference links: "[1]: https://…". They aren't displayed.
-QString addressesIn(const QString& markdown)
-{
-    static const QRegularExpression line(uR"(^ {0,3}\[[^\]\n]+\]: *https?://\S+(?: +"[^"\n]*")?$)"_s,
-                                         QRegularExpression::MultilineOption);
-    QString addresses;
-    for (auto lines = line.globalMatch(markdown); lines.hasNext();)
-        addresses += lines.next().captured() + u'\n';
-    return addresses;
-}
-
-/// Splits a long answer into parts that can be displayed separately. Each begins with a paragraph or a heading after an
-/// empty line.
-QStringList partsOf(const QString& markdown)
-{
-    constexpr qsizetype defaultLength = 8000;
-    QStringList parts;
-    qsizetype start = 0;
-    MarkdownLine::Fence code;
-    bool isAfterEmptyLine = false;
-    for (qsizetype line = 0; line < markdown.size();) {
-        const qsizetype end = markdown.indexOf(u'\n', line);
-        const QStringView text = QStringView(markdown).sliced(line, (end < 0 ? markdown.size() : end) - line);
-        const bool canBegin = !text.isEmpty() && (text[0].isLetter() || text[0] == u'#');
-        if (isAfterEmptyLine && canBegin && !code && line - start > defaultLength) {
-            parts.append(markdown.sliced(start, line - start));
-            start = line;
-        }
-        if (!code)
-            code = MarkdownLine::fenceOf(text);
-        else if (code.isClosedBy(text))
-            code = {};
-        isAfterEmptyLine = text.trimmed().isEmpty();
-        line = end < 0 ? markdown.size() : end + 1;
-    }
-    parts.append(markdown.sliced(start));
-    if (const QString addresses = addressesIn(markdown); parts.size() > 1 && addresses.size() < defaultLength)
-        for (QString& part : parts)
-            part.prepend(addresses + u'\n');
-    return parts;
 }
 
 } // namespace
@@ -79,45 +34,30 @@ AssistantRow::AssistantRow(QWidget* parent) : FlowingWidget(parent), m_column(ne
 }
 
 AnswerView::AnswerView(const ChatMessage& answer, QWidget* parent)
-    : AssistantRow(parent), m_text(cleanAIResponse(answer.content)), m_modelName(answer.modelName),
-      m_time(answer.timestamp), m_requestToSetUp(answer.requestToSetUp), m_lacksKnowledge(answer.lacksKnowledge),
-      m_selection(new TextSelection(this)), m_parts(partsOf(m_text))
+    : AssistantRow(parent), m_modelName(answer.modelName), m_time(answer.timestamp),
+      m_about(new Label({}, Theme::Text::caption))
 {
-}
-
-bool AnswerView::addPart(int width)
-{
-    m_column->addWidget(new FlowingWidget<MarkdownView>(m_parts.takeFirst(), chatText, m_selection));
-    if (m_parts.isEmpty())
-        addFooter();
-    layout()->invalidate(); // otherwise, the layout would return a cached height
-    heightForWidth(width);
-    return !m_parts.isEmpty();
-}
-
-void AnswerView::addFooter()
-{
-    if (m_lacksKnowledge)
+    const QString text = cleanAIResponse(answer.content);
+    m_column->addWidget(new FlowingWidget<MarkdownView>(text, chatText));
+    if (answer.lacksKnowledge)
         m_column->addWidget(new Label(qtTrId("aiService.withoutNotes"), Theme::Text::caption));
-    if (!m_requestToSetUp.isEmpty()) {
+    if (!answer.requestToSetUp.isEmpty()) {
         auto* setUp = new Button(qtTrId("chat.setUpActions"));
-        connect(setUp, &Button::clicked, this, [this] { Q_EMIT setupRequested(m_requestToSetUp); });
+        connect(setUp, &Button::clicked, this,
+                [this, request = answer.requestToSetUp] { Q_EMIT setupRequested(request); });
         m_column->addWidget(setUp, 0, Qt::AlignLeft);
     }
     auto* footer = new QHBoxLayout;
     footer->setSpacing(Theme::step);
-    m_about = new Label({}, Theme::Text::caption);
     updateTime();
     footer->addWidget(m_about);
-    footer->addWidget(new CopyButton(m_text, CopyButton::Face::symbol, CopyButton::Format::markdown));
+    footer->addWidget(new CopyButton(text, CopyButton::Face::symbol, CopyButton::Format::markdown));
     footer->addStretch();
     m_column->addLayout(footer);
 }
 
 void AnswerView::updateTime()
 {
-    if (!m_about) // the answer isn't complete yet
-        return;
     const QString time = timeText(m_time.toLocalTime());
     m_about->setText(m_modelName.isEmpty() ? time : m_modelName + u" · "_s + time);
 }

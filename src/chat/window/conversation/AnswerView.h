@@ -3,11 +3,9 @@
 #include "chat/ChatMessage.h"
 #include "chat/window/conversation/FlowingWidget.h"
 
-#include <QStringList>
 #include <QVBoxLayout>
 
 class Label;
-class TextSelection;
 
 /// A message from the assistant, next to its icon.
 class AssistantRow : public FlowingWidget<>
@@ -27,12 +25,8 @@ class AnswerView : public AssistantRow
     Q_OBJECT
 
 public:
-    /// The text is added later, by `addPart`.
     explicit AnswerView(const ChatMessage& answer, QWidget* parent = nullptr);
 
-    /// Adds the next part of the text. Each part is small enough to be laid out without a noticeable delay. Returns
-    /// false when the answer is complete.
-    bool addPart(int width);
     /// Shows the date as well if the answer isn't from today.
     void updateTime();
 
@@ -41,16 +35,7 @@ Q_SIGNALS:
     void setupRequested(const QString& request);
 
 private:
-    /// Call this after the last part, because screen readers and the Tab key follow the order in which widgets were
-    /// created.
-    void addFooter();
-
-    const QString m_text;
     const QString m_modelName;
     const QDateTime m_time;
-    const QString m_requestToSetUp;
-    const bool m_lacksKnowledge;
-    Label* m_about = nullptr; ///< the model and the time
-    TextSelection* const m_selection;
-    QStringList m_parts; ///< the parts of the text that aren't shown yet
+    Label* m_about; ///< the model and the time
 };

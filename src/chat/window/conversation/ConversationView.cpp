@@ -75,8 +75,6 @@ ConversationView::ConversationView(QWidget* parent) : ScrollView(parent)
     content->setBackgroundRole(QPalette::Base);
 
     m_delayTimer.setSingleShot(true);
-    m_replacementTimer.setSingleShot(true);
-    connect(&m_replacementTimer, &QTimer::timeout, this, &ConversationView::finishAnswer);
     connect(&m_delayTimer, &QTimer::timeout, this, &ConversationView::showPreviousMessage);
     connect(verticalScrollBar(), &QScrollBar::valueChanged, this, &ConversationView::rememberScrollPosition);
     connect(verticalScrollBar(), &QScrollBar::rangeChanged, this, &ConversationView::keepScrollPosition);
@@ -87,8 +85,6 @@ void ConversationView::setMessages(const QList<ChatMessage>& messages)
     while (m_column->count() > 1) // the last item is the stretch
         delete m_column->itemAt(0)->widget();
     m_delayTimer.stop();
-    m_replacementTimer.stop();
-    delete m_replacement;
     m_earlierMessages = messages;
     for (qsizetype i = m_earlierMessages.size() - 1; i >= 0; --i) {
         if (m_earlierMessages[i].isStatus &&
@@ -107,15 +103,13 @@ void ConversationView::addMessage(const ChatMessage& message)
     const bool isAnswer = message.role != ChatMessage::Role::user;
     if (replacesStatus(message))
         delete m_statusView;
-    if (m_endedAnswer && !m_replacement && isAnswer) {
-        m_replacement = emptyViewOf(message);
-        m_replacement->setParent(this);
-        m_replacement->hide();
-    } else {
-        const int height = insert(m_column->count() - 1, viewOf(message));
-        if (isAnswer && m_isAtEnd)
-            scrollToQuestionOf(height);
-    }
+    const bool hasGrown = isAnswer && m_endedAnswer;
+    const int index = hasGrown ? m_column->indexOf(m_endedAnswer) : m_column->count() - 1;
+    if (hasGrown)
+        delete m_endedAnswer;
+    const int height = insert(index, viewOf(message));
+    if (isAnswer && !hasGrown && m_isAtEnd)
+        scrollToQuestionOf(height);
 }
 
 void ConversationView::removeLastQuestion()
@@ -150,21 +144,9 @@ void ConversationView::appendToAnswer(const QString& piece)
 
 void ConversationView::endAnswer()
 {
-    m_endedAnswer = m_streamingAnswer;
-    m_streamingAnswer = nullptr;
-    m_replacementTimer.start(0);
-}
-
-void ConversationView::finishAnswer()
-{
-    if (m_replacement && m_replacement->addPart(columnWidth()))
-        return m_replacementTimer.start(0);
-    if (m_replacement) {
-        insert(m_column->indexOf(m_endedAnswer), m_replacement);
-        m_replacement->show();
-    }
-    delete m_endedAnswer;
-    m_replacement = nullptr;
+    m_endedAnswer = std::exchange(m_streamingAnswer, nullptr);
+    if (m_endedAnswer)
+        m_endedAnswer->deleteLater();
 }
 
 void ConversationView::updateTimes()
@@ -205,35 +187,23 @@ QuestionView* ConversationView::lastQuestion() const
 
 QWidget* ConversationView::viewOf(const ChatMessage& message)
 {
-    if (message.role != ChatMessage::Role::user) {
-        AnswerView* const answer = emptyViewOf(message);
-        while (answer->addPart(columnWidth())) {
-        }
-        return answer;
+    if (message.role == ChatMessage::Role::user) {
+        auto* question = new QuestionView(message);
+        connect(question, &QuestionView::retryRequested, this, [this, message] { Q_EMIT retryRequested(message); });
+        return question;
     }
-    auto* view = new QuestionView(message);
-    connect(view, &QuestionView::retryRequested, this, [this, message] { Q_EMIT retryRequested(message); });
-    return view;
-}
-
-AnswerView* ConversationView::emptyViewOf(const ChatMessage& answer)
-{
-    auto* view = new AnswerView(answer);
-    if (answer.isStatus)
-        m_statusView = view;
-    connect(view, &AnswerView::setupRequested, this, &ConversationView::setupRequested);
-    return view;
-}
-
-int ConversationView::columnWidth() const
-{
-    return m_column->parentWidget()->width();
+    auto* answer = new AnswerView(message);
+    if (message.isStatus)
+        m_statusView = answer;
+    connect(answer, &AnswerView::setupRequested, this, &ConversationView::setupRequested);
+    return answer;
 }
 
 int ConversationView::insert(int index, QWidget* view)
 {
     // Otherwise, a long text would first be laid out for a new widget's default width, which takes most of the time.
-    view->resize(columnWidth(), view->heightForWidth(columnWidth()));
+    const int width = m_column->parentWidget()->width();
+    view->resize(width, view->heightForWidth(width));
     m_column->insertWidget(index, view);
     if (QWidget* const next = m_column->itemAt(index + 1)->widget())
         placeBefore(next, view);

@@ -32,7 +32,7 @@ public:
     /// Makes room for an answer. If an answer starts over, it replaces the previous one.
     void beginAnswer(bool mayPropose);
     void appendToAnswer(const QString& piece);
-    /// If another message follows immediately, that message replaces the unfinished answer once it's laid out.
+    /// An answer that follows immediately takes the place of the text so far.
     void endAnswer();
 
     void scrollToEnd();
@@ -46,14 +46,10 @@ Q_SIGNALS:
 
 private:
     QWidget* viewOf(const ChatMessage& message);
-    /// The text is added later, by `addPart`.
-    AnswerView* emptyViewOf(const ChatMessage& answer);
-    int columnWidth() const;
     /// Returns the height of the new view.
     int insert(int index, QWidget* view);
     /// Returns the height of the new view.
     int showPreviousMessage();
-    void finishAnswer();
     QuestionView* lastQuestion() const;
     /// If the last answer arrived all at once and doesn't fit, scrolls to its question, so that the user can read the
     /// answer from the beginning.
@@ -63,12 +59,10 @@ private:
 
     QVBoxLayout* m_column;
     QPointer<StreamingAnswer> m_streamingAnswer;
-    QPointer<StreamingAnswer> m_endedAnswer; ///< stays visible until its replacement is laid out
-    QPointer<AnswerView> m_replacement;      ///< the replacement, hidden until it's laid out
-    QPointer<AnswerView> m_statusView;       ///< says what is being done, until the result arrives
-    QTimer m_replacementTimer;               ///< adds the next part of the replacement
-    QList<ChatMessage> m_earlierMessages;    ///< messages that don't have a view yet
-    QTimer m_delayTimer;                     ///< creates the next view for `m_earlierMessages`
+    QPointer<StreamingAnswer> m_endedAnswer;
+    QPointer<AnswerView> m_statusView;    ///< says what is being done, until the result arrives
+    QList<ChatMessage> m_earlierMessages; ///< messages that don't have a view yet
+    QTimer m_delayTimer;                  ///< creates the next view for `m_earlierMessages`
 
     // The part that the user is reading. It stays in place if something above or below it grows.
     bool m_isAtEnd = true;

@@ -18,23 +18,6 @@ namespace {
 
 constexpr int padding = Theme::step * 4;
 
-/// The text as it was typed, in the same style as the answers.
-class QuestionText : public MarkdownText
-{
-public:
-    QuestionText(const QString& text, TextSelection& selection)
-        : MarkdownText({{.kind = MarkdownBlock::Kind::paragraph, .text = {{text, {}}}}}, chatText, selection)
-    {
-    }
-
-    /// The width of the longest line.
-    int naturalWidth()
-    {
-        document().setTextWidth(-1);
-        return qCeil(document().idealWidth()) + 1;
-    }
-};
-
 } // namespace
 
 QuestionView::QuestionView(const ChatMessage& question, QWidget* parent)
@@ -42,7 +25,7 @@ QuestionView::QuestionView(const ChatMessage& question, QWidget* parent)
       m_column(new QVBoxLayout(m_bubble))
 {
     const auto [typed, files] = ChatPrompt::parseStoredUserMessage(question.content);
-    auto* text = new QuestionText(typed, *new TextSelection(this));
+    auto* text = new MarkdownText({{.text = {{typed, {}}}}}, chatText, *new TextSelection(this));
     int width = text->naturalWidth();
 
     m_bubble->setHasBorder(false);

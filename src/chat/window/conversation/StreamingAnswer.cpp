@@ -5,11 +5,12 @@
 #include "chat/window/ChatText.h"
 #include "ui/labels/WaitingLabel.h"
 #include "ui/markdown/StreamingText.h"
+#include "ui/markdown/views/TextSelection.h"
 
 StreamingAnswer::StreamingAnswer(bool mayPropose, QWidget* parent)
     : AssistantRow(parent), m_mayPropose(mayPropose),
       m_waiting(new WaitingLabel({5s, 15s, 30s}, Theme::Text::body, WaitReason::Where::inChat)),
-      m_text(new StreamingText(chatText))
+      m_text(new StreamingText(chatText, *new TextSelection(this)))
 {
     m_column->addWidget(m_waiting);
     m_column->addWidget(m_text);

@@ -12,8 +12,8 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-/// A longer line is data, such as minified code or base64. It's shown as code, because code is laid out only where it's
-/// visible.
+/// A longer line is data, such as minified code or base64. It's shown as code, because code
+/// doesn't wrap, and breaking a line without spaces takes long.
 constexpr qsizetype maxLineLength = 20'000;
 
 /// Longer paragraphs and longer or wider tables would take too long to parse and lay out.

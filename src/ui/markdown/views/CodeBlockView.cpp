@@ -21,5 +21,5 @@ CodeBlockView::CodeBlockView(const QString& code, const QString& language, TextS
     layout->setContentsMargins(Theme::step * 3, Theme::step, Theme::step * 3, Theme::step * 3);
     layout->setSpacing(Theme::step);
     layout->addLayout(header);
-    layout->addWidget(new CodeText(code, language, selection));
+    layout->addWidget(new CodeText(code, selection));
 }

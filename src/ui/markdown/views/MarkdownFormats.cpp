@@ -44,10 +44,8 @@ QTextCharFormat runFormat(const StyledRun& run, const QTextCharFormat& base, con
     if (style.isCode) {
         const int size = base.intProperty(QTextFormat::FontPixelSize);
         format.setFontFamilies(Theme::font(Theme::Text::monospaced).families());
-        if (!run.text.contains(MarkdownFormats::joinedLetters()))
-            format.setFontStyleStrategy(QFont::PreferNoShaping);
         format.setProperty(QTextFormat::FontPixelSize, qRound((size > 0 ? size : options.textSize) * 0.92));
-        format.setProperty(MarkdownFormats::isCode, true);
+        format.setBackground(QColor(Theme::Color::track));
     }
     if (!style.link.isEmpty()) {
         format.setAnchor(true);
@@ -56,48 +54,6 @@ QTextCharFormat runFormat(const StyledRun& run, const QTextCharFormat& base, con
         format.setFontUnderline(true);
     }
     return format;
-}
-
-/// `length` counts the letters of the current word, which may have started in an earlier run.
-QString withWordBreaks(const QString& text, int& length)
-{
-    constexpr int maxWordLength = 400;
-    QString result;
-    qsizetype copiedLength = 0;
-    for (qsizetype i = 0; i < text.size(); ++i) {
-        length = text[i].isSpace() ? 0 : length + 1;
-        if (length <= maxWordLength || text[i].isLowSurrogate())
-            continue;
-        result += QStringView(text).sliced(copiedLength, i - copiedLength);
-        result += MarkdownFormats::zeroWidthSpace;
-        copiedLength = i;
-        length = 1;
-    }
-    return copiedLength == 0 ? text : result + text.sliced(copiedLength);
-}
-
-bool containsRightToLeft(const StyledText& text)
-{
-    const auto isRightToLeftLetter = [](QChar c) {
-        return c.direction() == QChar::DirR || c.direction() == QChar::DirAL;
-    };
-    return std::ranges::any_of(text,
-                               [&](const auto& run) { return std::ranges::any_of(run.text, isRightToLeftLetter); });
-}
-
-/// Makes the spaces next to code wider, because the box around the code covers part of them.
-void writeRun(QTextCursor& cursor, QStringView text, const QTextCharFormat& format, bool isAfterCode, bool isBeforeCode)
-{
-    QTextCharFormat wideFormat = format;
-    wideFormat.setFontLetterSpacingType(QFont::AbsoluteSpacing);
-    wideFormat.setFontLetterSpacing(3);
-    const bool startsWithWideSpace = isAfterCode && text.startsWith(u' ');
-    const bool endsWithWideSpace = isBeforeCode && text.size() > 1 && text.endsWith(u' ');
-    if (startsWithWideSpace)
-        cursor.insertText(text.first(1).toString(), wideFormat);
-    cursor.insertText(text.sliced(startsWithWideSpace).chopped(endsWithWideSpace).toString(), format);
-    if (endsWithWideSpace)
-        cursor.insertText(text.last(1).toString(), wideFormat);
 }
 
 } // namespace
@@ -109,21 +65,9 @@ QFont MarkdownFormats::textFont(const MarkdownOptions& options)
     return font;
 }
 
-const QRegularExpression& MarkdownFormats::joinedLetters()
-{
-    // From Hebrew to Mongolian, plus the characters that control whether letters are joined.
-    static const QRegularExpression letters(uR"([\x{0590}-\x{1CFF}\x{200C}\x{200D}\x{FB50}-\x{FDFF}]+)"_s);
-    return letters;
-}
-
 int MarkdownFormats::lineHeight(const MarkdownOptions& options)
 {
     return qRound(options.textSize * 1.55);
-}
-
-double MarkdownFormats::baseline(int lineHeight)
-{
-    return lineHeight * 0.8;
 }
 
 int MarkdownFormats::indentWidth(const MarkdownOptions& options)
@@ -167,15 +111,11 @@ void MarkdownFormats::writeText(QTextCursor& cursor, const MarkdownBlock& block,
 void MarkdownFormats::writeRuns(QTextCursor& cursor, const StyledText& text, const QTextCharFormat& base,
                                 const MarkdownOptions& options)
 {
-    int wordLength = 0;
-    const bool isMixed = containsRightToLeft(text);
-    for (qsizetype i = 0; i < text.size(); ++i) {
-        const QTextCharFormat format = runFormat(text[i], base, options);
-        const bool isBeforeCode = i + 1 < text.size() && text[i + 1].style.isCode;
-        const bool isAfterCode = i > 0 && text[i - 1].style.isCode;
-        QString run = withWordBreaks(text[i].text, wordLength);
-        if (isMixed && text[i].style.isCode)
-            run = codeBegins + run + codeEnds;
-        writeRun(cursor, run, format, isAfterCode, isBeforeCode);
+    for (const StyledRun& run : text) {
+        if (run.style.isCode)
+            cursor.insertText(codeBegins, base);
+        cursor.insertText(run.text, runFormat(run, base, options));
+        if (run.style.isCode)
+            cursor.insertText(codeEnds, base);
     }
 }

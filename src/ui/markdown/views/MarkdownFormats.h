@@ -3,7 +3,6 @@
 #include "ui/markdown/MarkdownOptions.h"
 #include "ui/markdown/parsing/MarkdownBlock.h"
 
-#include <QRegularExpression>
 #include <QTextFormat>
 
 class QTextCursor;
@@ -13,8 +12,7 @@ namespace MarkdownFormats {
 
 /// Custom properties of text formats. The widgets that show the documents handle them.
 enum Property {
-    isCode = QTextFormat::UserProperty,
-    quoteDepth,
+    quoteDepth = QTextFormat::UserProperty,
     quoteIndent, ///< how many levels the quote's first bar is indented
     isRule,
     marker,        ///< of a list item: goes before its text, even in copied text
@@ -22,19 +20,13 @@ enum Property {
     isEarlierCell, ///< in a right-to-left table, its text comes before that of the cell to its left
 };
 
-/// Added to extremely long words, because finding another place to break them would take forever. It isn't copied.
-constexpr QChar zeroWidthSpace(0x200B);
-/// Added around code in right-to-left sentences. Otherwise, its brackets and periods would be out of order. They aren't
-/// copied, either.
+/// Added around code within text. Otherwise, its brackets and periods would be out of order in right-to-left sentences.
+/// They aren't copied.
 constexpr QChar codeBegins(0x2066);
 constexpr QChar codeEnds(0x2069);
 
 QFont textFont(const MarkdownOptions& options);
-/// Matches letters that change their shape next to others. These need text shaping, which other code does without.
-const QRegularExpression& joinedLetters();
 int lineHeight(const MarkdownOptions& options);
-/// The distance from the top of a line with this height to the baseline, as in text documents.
-double baseline(int lineHeight);
 /// The width of one level of lists and quotes.
 int indentWidth(const MarkdownOptions& options);
 

@@ -1,8 +1,6 @@
 #include "ui/markdown/views/MarkdownText.h"
 
-#include "ui/markdown/views/InlineCode.h"
 #include "ui/markdown/views/MarkdownFormats.h"
-#include "ui/style/Shapes.h"
 #include "ui/Theme.h"
 
 #include <QAbstractTextDocumentLayout>
@@ -86,6 +84,5 @@ void MarkdownText::paintBackground(QPainter& painter, const QRectF& visibleRect)
         if (block.blockFormat().hasProperty(MarkdownFormats::isRule))
             painter.fillRect(QRectF(blockRect.left(), qRound(blockRect.top()), blockRect.width(), 1),
                              QColor(Theme::Color::hairline));
-        paintInlineCode(painter, block);
     }
 }

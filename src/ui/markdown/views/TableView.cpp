@@ -1,6 +1,5 @@
 #include "ui/markdown/views/TableView.h"
 
-#include "ui/markdown/views/InlineCode.h"
 #include "ui/markdown/views/MarkdownFormats.h"
 #include "ui/Theme.h"
 
@@ -82,7 +81,5 @@ void TableView::paintBackground(QPainter& painter, const QRectF& visibleRect)
         if (row > 0)
             painter.fillRect(QRectF(tableRect.left(), qRound(top) - rowPadding, tableRect.width(), 1),
                              QColor(Theme::Color::controlBorder));
-        for (int column = 0; column < table->columns(); ++column)
-            paintInlineCode(painter, table->cellAt(row, column).firstCursorPosition().block());
     }
 }

@@ -1,7 +1,7 @@
 #include "ui/markdown/views/TextSelection.h"
 
 #include "platform/Pasteboard.h"
-#include "ui/markdown/views/SelectableView.h"
+#include "ui/markdown/views/DocumentView.h"
 
 #include <QClipboard>
 #include <QGuiApplication>
@@ -14,13 +14,13 @@ TextSelection::TextSelection(QObject* parent) : QObject(parent)
     m_scrollTimer.callOnTimeout(this, [this] { extendTo(m_pointer); });
 }
 
-void TextSelection::begin(SelectableView* view, int position)
+void TextSelection::begin(DocumentView* view, int position)
 {
     const Place place{m_views.indexOf(view), position};
     select(place, place);
 }
 
-void TextSelection::extendTo(SelectableView* view, int position)
+void TextSelection::extendTo(DocumentView* view, int position)
 {
     const Place place{m_views.indexOf(view), position};
     select(m_start == Place() ? place : m_start, place);
@@ -29,8 +29,8 @@ void TextSelection::extendTo(SelectableView* view, int position)
 void TextSelection::extendTo(const QPoint& onScreen)
 {
     // The last view that starts above the pointer.
-    SelectableView* nearest = m_views.first();
-    for (SelectableView* view : m_views)
+    DocumentView* nearest = m_views.first();
+    for (DocumentView* view : m_views)
         if (view->mapFromGlobal(onScreen).y() >= 0)
             nearest = view;
     extendTo(nearest, nearest->positionAt(nearest->mapFromGlobal(onScreen)));
@@ -73,7 +73,7 @@ void TextSelection::select(Place start, Place end)
 QString TextSelection::text() const
 {
     QStringList texts;
-    for (const SelectableView* view : m_views)
+    for (const DocumentView* view : m_views)
         if (const QString text = view->selectedText(); !text.isEmpty())
             texts.append(text);
     return texts.join(u"\n\n"_s);

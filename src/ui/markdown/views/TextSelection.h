@@ -5,7 +5,7 @@
 #include <QPoint>
 #include <QTimer>
 
-class SelectableView;
+class DocumentView;
 
 /// The selected text in an answer. It can extend over all of the answer's views, in the order in which they were added.
 class TextSelection : public QObject
@@ -15,10 +15,10 @@ class TextSelection : public QObject
 public:
     explicit TextSelection(QObject* parent = nullptr);
 
-    void add(SelectableView* view) { m_views.append(view); }
+    void add(DocumentView* view) { m_views.append(view); }
 
-    void begin(SelectableView* view, int position);
-    void extendTo(SelectableView* view, int position);
+    void begin(DocumentView* view, int position);
+    void extendTo(DocumentView* view, int position);
     /// Extends the selection to the pointer. Keeps scrolling while the pointer is held at an edge.
     void extendTo(const QPoint& onScreen);
     /// Call this when the mouse button is released.
@@ -42,7 +42,7 @@ private:
 
     void select(Place start, Place end);
 
-    QList<SelectableView*> m_views;
+    QList<DocumentView*> m_views;
     Place m_start; ///< where the user started, which may be after the end
     Place m_end;
     QPoint m_pointer;
