@@ -5,11 +5,12 @@
 #include "clipboard/ClipboardMonitor.h"
 #include "config/Settings.h"
 #include "storage/UnfinishedTexts.h"
-#include "ui/controls/PasteableTextField.h"
+#include "ui/controls/SearchField.h"
 #include "ui/windows/Alert.h"
 #include "wizard/CodeGenerationController.h"
 
 #include <QApplication>
+#include <QLineEdit>
 
 using namespace Qt::StringLiterals;
 
@@ -20,9 +21,9 @@ using Kind = UnfinishedText::Kind;
 QStringList withOpenTexts(QStringList texts)
 {
     for (const QWidget* widget : QApplication::allWidgets()) {
-        const auto* const field = qobject_cast<const PasteableTextField*>(widget);
+        const auto* const field = qobject_cast<const QLineEdit*>(widget);
         const auto* const view = qobject_cast<const PasteableTextView*>(widget);
-        if (qobject_cast<const ChatInputView*>(widget))
+        if (qobject_cast<const ChatInputView*>(widget) || qobject_cast<const SearchField*>(widget))
             continue;
         if (field && field->isVisible() && field->isModified() && field->echoMode() == QLineEdit::Normal)
             texts << field->text();

@@ -3,7 +3,6 @@
 #include "support/TemporaryHome.h"
 #include "ui/controls/Button.h"
 #include "ui/controls/HoverButton.h"
-#include "ui/controls/PasteableTextField.h"
 #include "ui/controls/PasteableTextView.h"
 #include "ui/controls/SearchField.h"
 #include "ui/controls/SegmentedControl.h"
@@ -23,6 +22,7 @@
 #include <QCommandLineParser>
 #include <QGridLayout>
 #include <QHeaderView>
+#include <QLineEdit>
 #include <QMenu>
 #include <QMetaEnum>
 #include <QProgressBar>
@@ -171,9 +171,9 @@ QWidget* fields()
     auto* group = new QWidget;
     auto* layout = new QVBoxLayout(group);
     layout->setContentsMargins({});
-    auto* emptyField = new PasteableTextField;
+    auto* emptyField = new QLineEdit;
     emptyField->setPlaceholderText(say(u"How friends call you"_s));
-    auto* filledField = new PasteableTextField;
+    auto* filledField = new QLineEdit;
     filledField->setText(u"Ada Lovelace 👩🏽‍💻"_s);
     auto* search = new SearchField(u"Search memories…"_s);
     auto* filledSearch = new SearchField(u"Search memories…"_s);
@@ -187,7 +187,7 @@ QWidget* fields()
     editable->setEditable(true);
     layout->addWidget(emptyField);
     layout->addWidget(filledField);
-    layout->addWidget(disabled(new PasteableTextField));
+    layout->addWidget(disabled(new QLineEdit));
     layout->addWidget(search);
     layout->addWidget(filledSearch);
     layout->addWidget(text);

@@ -2,12 +2,12 @@
 
 #include "actions/ActionDate.h"
 #include "actions/approval/DateField.h"
-#include "ui/controls/PasteableTextField.h"
 #include "ui/controls/PasteableTextView.h"
 #include "ui/labels/FieldLabel.h"
 #include "ui/labels/LongWords.h"
 
 #include <QFormLayout>
+#include <QLineEdit>
 
 using namespace Qt::StringLiterals;
 using Control = ApprovalRow::Control;
@@ -76,7 +76,7 @@ QWidget* ApprovalForm::newControl(const ApprovalRow& row)
 
 QWidget* ApprovalForm::newField(const ApprovalRow& row, const QString& text)
 {
-    auto* field = new PasteableTextField;
+    auto* field = new QLineEdit;
     field->setPlaceholderText(placeholderOf(row));
     field->setText(text);
     field->setCursorPosition(0);

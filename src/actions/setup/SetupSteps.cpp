@@ -4,7 +4,6 @@
 #include "actions/setup/MissingNote.h"
 #include "base/EnumTable.h"
 #include "base/text/Text.h"
-#include "ui/controls/PasteableTextField.h"
 #include "ui/labels/Label.h"
 #include "ui/labels/SymbolView.h"
 #include "ui/layout/Arrangement.h"
@@ -12,6 +11,7 @@
 
 #include <QButtonGroup>
 #include <QCheckBox>
+#include <QLineEdit>
 #include <QRadioButton>
 #include <QStyle>
 
@@ -121,7 +121,7 @@ QWidget* SetupSteps::showSafetyLevel(AutomationSetup& setup)
 
 QWidget* SetupSteps::showScope(AutomationSetup& setup)
 {
-    auto* domains = new PasteableTextField;
+    auto* domains = new QLineEdit;
     domains->setPlaceholderText(qtTrId("automationOnboarding.domainPlaceholder"));
     domains->setAccessibleName(qtTrId("automationOnboarding.domains"));
     domains->setText(setup.domains);

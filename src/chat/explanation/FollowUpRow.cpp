@@ -2,11 +2,11 @@
 
 #include "chat/window/composer/VoiceInputButton.h"
 #include "ui/controls/Button.h"
-#include "ui/controls/PasteableTextField.h"
 #include "ui/labels/Spinner.h"
 #include "ui/labels/WaitingLabel.h"
 #include "ui/Symbol.h"
 
+#include <QLineEdit>
 #include <QVBoxLayout>
 
 namespace {
@@ -14,8 +14,8 @@ constexpr int buttonSize = Theme::step * 8;
 } // namespace
 
 FollowUpRow::FollowUpRow()
-    : m_input(new PasteableTextField), m_voice(new VoiceInputButton({std::bind_front(&QLineEdit::text, m_input),
-                                                                     std::bind_front(&QLineEdit::setText, m_input)})),
+    : m_input(new QLineEdit), m_voice(new VoiceInputButton({std::bind_front(&QLineEdit::text, m_input),
+                                                            std::bind_front(&QLineEdit::setText, m_input)})),
       m_send(new Button({}, Button::Kind::primary)), m_spinner(new Spinner(20)),
       m_waiting(new WaitingLabel({5s, 15s, 30s}, Theme::Text::caption))
 {

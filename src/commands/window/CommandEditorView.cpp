@@ -1,13 +1,13 @@
 #include "commands/window/CommandEditorView.h"
 
 #include "platform/ApplicationList.h"
-#include "ui/controls/PasteableTextField.h"
 #include "ui/controls/PasteableTextView.h"
 #include "ui/controls/Switch.h"
 #include "ui/labels/EmptyStateView.h"
 #include "ui/labels/Label.h"
 
 #include <QGridLayout>
+#include <QLineEdit>
 #include <QScrollArea>
 
 using namespace Qt::StringLiterals;
@@ -50,9 +50,9 @@ void setFieldText(QLineEdit* field, const QString& text)
 } // namespace
 
 CommandEditorView::CommandEditorView()
-    : m_nameField(new PasteableTextField), m_triggersField(new PasteableTextField),
-      m_promptTextView(new PasteableTextView), m_actionPopup(new EnumBox<CommandActionType>),
-      m_requiresSelectedTextSwitch(new Switch), m_targetAppsField(new PasteableTextField), m_enabledSwitch(new Switch)
+    : m_nameField(new QLineEdit), m_triggersField(new QLineEdit), m_promptTextView(new PasteableTextView),
+      m_actionPopup(new EnumBox<CommandActionType>), m_requiresSelectedTextSwitch(new Switch),
+      m_targetAppsField(new QLineEdit), m_enabledSwitch(new Switch)
 {
     m_nameField->setPlaceholderText(qtTrId("customCommands.namePlaceholder"));
     m_triggersField->setPlaceholderText(qtTrId("customCommands.triggersPlaceholder"));

@@ -5,13 +5,13 @@
 #include "mcp/MCPServerManager.h"
 #include "mcp/MCPServerStatus.h"
 #include "ui/controls/Button.h"
-#include "ui/controls/PasteableTextField.h"
 #include "ui/labels/FieldLabel.h"
 #include "ui/labels/LongWords.h"
 #include "ui/windows/QuestionWindow.h"
 
 #include <QApplication>
 #include <QFormLayout>
+#include <QLineEdit>
 
 Task<> MCPServerEditorWindow::present(MCPServerConfigStore* store, std::optional<MCPServerConfig> existingConfig)
 {
@@ -70,7 +70,7 @@ MCPServerEditorWindow::MCPServerEditorWindow(MCPServerConfigStore* store, const 
 
 QLineEdit* MCPServerEditorWindow::addField(const QString& label, const QString& text, const QString& placeholder)
 {
-    auto* field = new PasteableTextField;
+    auto* field = new QLineEdit;
     field->setText(text);
     field->setCursorPosition(0);
     field->setPlaceholderText(placeholder);

@@ -2,10 +2,10 @@
 
 #include "remote/PairedHostPairing.h"
 #include "ui/controls/Button.h"
-#include "ui/controls/PasteableTextField.h"
 #include "ui/labels/Label.h"
 #include "ui/Symbol.h"
 
+#include <QLineEdit>
 #include <QVBoxLayout>
 
 using namespace Qt::StringLiterals;
@@ -42,7 +42,7 @@ ManualPairingForm::ManualPairingForm() : m_pairButton(new Button(qtTrId("remote.
 
 QLineEdit* ManualPairingForm::addField(const QString& label, const QString& placeholder)
 {
-    auto* field = new PasteableTextField;
+    auto* field = new QLineEdit;
     field->setAccessibleName(label);
     field->setPlaceholderText(placeholder);
     auto* caption = new Label(label, Theme::Text::caption);

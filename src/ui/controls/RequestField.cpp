@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <QKeyEvent>
+#include <QLineEdit>
 
 void RequestField::keyPressEvent(QKeyEvent* event)
 {
@@ -24,7 +25,7 @@ void RequestField::keyPressEvent(QKeyEvent* event)
     const auto* const found =
         std::ranges::find_if(selecting, [event](const auto& row) { return event->matches(row.keys); });
     if (found == std::end(selecting))
-        return PasteableTextField::keyPressEvent(event);
+        return QLineEdit::keyPressEvent(event);
     found->select(*this);
     event->accept();
 }
@@ -32,5 +33,5 @@ void RequestField::keyPressEvent(QKeyEvent* event)
 void RequestField::mouseReleaseEvent(QMouseEvent* event)
 {
     if (event->button() != Qt::LeftButton) // releasing the left button would take the X11 selection
-        PasteableTextField::mouseReleaseEvent(event);
+        QLineEdit::mouseReleaseEvent(event);
 }

@@ -106,7 +106,6 @@ private:
     static QLineEdit* field(const Alert::Field& field)
     {
         auto* line = new RequestField;
-        line->setMaxLength(field.maxLength);
         line->setPlaceholderText(field.placeholder);
         line->setEchoMode(field.isSecret ? QLineEdit::Password : QLineEdit::Normal);
         line->setText(field.text);

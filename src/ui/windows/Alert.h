@@ -18,7 +18,6 @@ struct Alert
     {
         QString text = {};
         QString placeholder = {};
-        int maxLength = 0; ///< in characters; 0 means no limit
         bool isSecret = false;
     };
 

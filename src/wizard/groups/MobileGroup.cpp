@@ -1,9 +1,10 @@
 #include "wizard/groups/MobileGroup.h"
 
-#include "ui/controls/PasteableTextField.h"
 #include "wizard/groups/DescribedBox.h"
 
-MobileGroup::MobileGroup() : m_framework(new OptionBox<MobileFramework>), m_bundleId(new PasteableTextField)
+#include <QLineEdit>
+
+MobileGroup::MobileGroup() : m_framework(new OptionBox<MobileFramework>), m_bundleId(new QLineEdit)
 {
     m_framework->setAccessibleName(qtTrId("codeGen.mobileFramework"));
     m_bundleId->setPlaceholderText(qtTrId("codeGen.bundleIdPlaceholder"));

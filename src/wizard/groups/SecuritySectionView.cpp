@@ -1,16 +1,16 @@
 #include "wizard/groups/SecuritySectionView.h"
 
-#include "ui/controls/PasteableTextField.h"
 #include "ui/labels/Label.h"
 #include "ui/windows/Alert.h"
 
 #include <QCheckBox>
+#include <QLineEdit>
 #include <QVBoxLayout>
 
 namespace {
 QLineEdit* newField(const QString& placeholder, QLineEdit::EchoMode echo = QLineEdit::Normal)
 {
-    auto* field = new PasteableTextField;
+    auto* field = new QLineEdit;
     field->setPlaceholderText(placeholder);
     field->setEchoMode(echo);
     return field;

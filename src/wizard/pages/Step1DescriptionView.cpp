@@ -1,17 +1,17 @@
 #include "wizard/pages/Step1DescriptionView.h"
 
-#include "ui/controls/PasteableTextField.h"
 #include "ui/controls/PasteableTextView.h"
 #include "ui/labels/Label.h"
 
 #include <QLabel>
+#include <QLineEdit>
 #include <QRegularExpression>
 #include <QVBoxLayout>
 
 using namespace Qt::StringLiterals;
 
 Step1DescriptionView::Step1DescriptionView()
-    : m_name(new PasteableTextField), m_description(new PasteableTextView),
+    : m_name(new QLineEdit), m_description(new PasteableTextView),
       m_missingInput(new Label({}, Theme::Text::caption, Label::Tone::danger))
 {
     m_name->setMaxLength(50);

@@ -2,7 +2,7 @@
 
 #include "wizard/pages/WizardStepView.h"
 
-class PasteableTextField;
+class QLineEdit;
 class PasteableTextView;
 class QLabel;
 
@@ -24,7 +24,7 @@ public:
     void loadData(const CodeGenerationRequest& request) override;
 
 private:
-    PasteableTextField* const m_name;
+    QLineEdit* const m_name;
     PasteableTextView* const m_description;
     QLabel* m_nameLabel;
     QLabel* m_descriptionLabel;

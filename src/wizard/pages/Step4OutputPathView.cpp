@@ -2,13 +2,13 @@
 
 #include "base/Files.h"
 #include "ui/controls/Button.h"
-#include "ui/controls/PasteableTextField.h"
 #include "ui/Theme.h"
 
 #include <QFileDialog>
+#include <QLineEdit>
 #include <QVBoxLayout>
 
-Step4OutputPathView::Step4OutputPathView() : m_path(new PasteableTextField)
+Step4OutputPathView::Step4OutputPathView() : m_path(new QLineEdit)
 {
     m_path->setAccessibleName(qtTrId("codeGen.outputPath"));
     auto* browseButton = new Button(qtTrId("codeGen.browse"));

@@ -2,7 +2,7 @@
 
 #include "wizard/pages/WizardStepView.h"
 
-class PasteableTextField;
+class QLineEdit;
 
 /// The folder for the project. The request gets its full path; relative paths start in the home folder.
 class Step4OutputPathView : public WizardStepView
@@ -18,5 +18,5 @@ public:
 private:
     void browse();
 
-    PasteableTextField* const m_path;
+    QLineEdit* const m_path;
 };

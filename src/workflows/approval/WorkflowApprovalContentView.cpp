@@ -2,12 +2,12 @@
 
 #include "actions/ActionDate.h"
 #include "actions/approval/DateField.h"
-#include "ui/controls/PasteableTextField.h"
 #include "ui/controls/PasteableTextView.h"
 #include "ui/labels/FieldLabel.h"
 #include "workflows/extraction/MeetingTime.h"
 
 #include <QFormLayout>
+#include <QLineEdit>
 
 namespace {
 bool isAllDayInvitation(const TriggerData& data)
@@ -65,7 +65,7 @@ void WorkflowApprovalContentView::addRow(const QString& label, QWidget* control)
 
 QLineEdit* WorkflowApprovalContentView::addField(const QString& label, const QString& text, const QString& placeholder)
 {
-    auto* field = new PasteableTextField;
+    auto* field = new QLineEdit;
     field->setPlaceholderText(placeholder);
     field->setText(text.simplified());
     field->setCursorPosition(0);

@@ -2,12 +2,12 @@
 
 #include "ui/controls/EnumBox.h"
 #include "ui/controls/EnumSegments.h"
-#include "ui/controls/PasteableTextField.h"
 #include "ui/controls/PasteableTextView.h"
 #include "ui/labels/Label.h"
 
 #include <QCheckBox>
 #include <QGridLayout>
+#include <QLineEdit>
 #include <QSpinBox>
 
 using namespace Qt::StringLiterals;
@@ -28,7 +28,7 @@ QWidget* row(const QList<QWidget*>& parts)
 
 QLineEdit* newField(const QString& text, const QString& placeholder)
 {
-    auto* field = new PasteableTextField;
+    auto* field = new QLineEdit;
     field->setPlaceholderText(placeholder);
     field->setText(text);
     field->setCursorPosition(0);
