@@ -51,8 +51,6 @@ struct WholeRunTest : testing::Test
     {
         if (prompt.startsWith(u"You are analyzing requirements"))
             return u"Print hello."_s;
-        if (prompt.startsWith(u"Somebody asks for a script"))
-            return prompt.contains(u"in Python\n") ? u"**Python**"_s : u"Bash."_s;
         if (prompt.contains(u"README"))
             beforeReadme();
         if (prompt.contains(u"README"))
@@ -264,7 +262,7 @@ TEST_F(WholeRunTest, RecognizesTheLanguageInARequest)
     const QString python = u"#!/usr/bin/env python3\nimport sys\n\nprint(\"hello\", sys.argv[1:])"_s;
     EXPECT_TRUE(run(R"({"testId": "hello", "appName": "Hello", "problemSolving": "Greet, in Python"})", {python}));
     EXPECT_TRUE(run(R"({"testId": "hello", "problemSolving": "Make it a Bash script"})", {good}));
-    EXPECT_TRUE(run(R"({"testId": "hello", "problemSolving": "Also greet the files of Python"})", {good}));
+    EXPECT_TRUE(run(R"({"testId": "hello", "problemSolving": "Also greet all Python files"})", {good}));
     EXPECT_EQ(script(), good);
     EXPECT_TRUE(run(R"({"testId": "hello", "problemSolving": "Back in Python"})", {python + u"  # again"_s}));
     EXPECT_EQ(readFile(folder.filePath(u"hello/hello 2.py"_s)), python.toUtf8() + '\n')

@@ -111,16 +111,15 @@ Task<bool> HeadlessCodeGenerator::run(QByteArray file, QString outputFolder, std
         const bool mayNameLanguage = hasRequest && !job.contains("scriptLanguage"_L1);
         job = project.withSettings(job);
         CodeGenerationRequest request = GenerationJob::request(job);
+        if (mayNameLanguage && request.appType == AppType::script) {
+            request.scriptLanguage = requestedLanguage(request.problemSolving).value_or(request.scriptLanguage);
+            job["scriptLanguage"_L1] = caseName(request.scriptLanguage).toString();
+        }
         request.changesOnlySettings = !hasRequest;
         if (auto& imported = request.springInitializerConfig)
             imported = co_await SpringInitializerParser::parseZipFile(imported->zipPath, stop);
         project.applyTo(request, *run);
         run->design = std::make_shared<ProjectDesign>(request);
-        if (mayNameLanguage && request.appType == AppType::script) {
-            request.scriptLanguage = co_await requestedLanguage(run);
-            job["scriptLanguage"_L1] = caseName(request.scriptLanguage).toString();
-            run->design = std::make_shared<ProjectDesign>(request);
-        }
         co_await generateApp(run, stacksFor(run->design));
         buildErrors = co_await checkAgain(run);
     } catch (const Error& error) {

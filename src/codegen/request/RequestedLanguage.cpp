@@ -1,11 +1,7 @@
 #include "codegen/request/RequestedLanguage.h"
 
-#include "base/text/TextTemplate.h"
-#include "codegen/GenerationRun.h"
-
 #include <QMap>
 #include <QRegularExpression>
-#include <QSet>
 
 using namespace Qt::StringLiterals;
 
@@ -38,23 +34,12 @@ const QString places[] = {
     uR"((?<![\w-])(?!(?:c|ruby|shell|swift)(?![\w+]))(%1)\W*$)"_s, // at the end, unless the name is ambiguous
 };
 
-/// Any mention of a language, `%1`: "Pythonskript", "in C".
-const QString anywhere = uR"((?<![\p{Latin}\d_-])(%1)(?:[\s-]*)"_s + script + uR"(|(?![\p{Latin}\d_+#])))"_s;
-
 QRegularExpression mention(const QString& place)
 {
     QStringList names;
     for (const QString& name : languagesByName().keys())
         names.prepend(QRegularExpression::escape(name)); // "c++" before "c"
     return QRegularExpression(place.arg(names.join(u'|')), options);
-}
-
-QSet<ScriptLanguage> languagesIn(const QString& text)
-{
-    QSet<ScriptLanguage> languages;
-    for (const QRegularExpressionMatch& match : mention(anywhere).globalMatch(text))
-        languages << languagesByName()[match.captured(1).toLower()];
-    return languages;
 }
 } // namespace
 
@@ -65,17 +50,4 @@ std::optional<ScriptLanguage> requestedLanguage(const QString& request)
             return languagesByName()[match.captured(1).toLower()];
     }
     return {};
-}
-
-Task<ScriptLanguage> requestedLanguage(std::shared_ptr<GenerationRun> run)
-{
-    static const TextTemplate prompt(u":/codegen/script-language.txt"_s);
-    const CodeGenerationRequest& request = run->design->request;
-    const ScriptLanguage usual = request.scriptLanguage;
-    if ((languagesIn(request.problemSolving) - QSet{usual}).isEmpty())
-        co_return usual;
-    const QSet<ScriptLanguage> answer = languagesIn(co_await askForText(
-        run, run->service,
-        prompt.fill({{u"order"_s, request.problemSolving}, {u"language"_s, displayName(usual).toString()}})));
-    co_return answer.size() == 1 ? *answer.begin() : usual;
 }
