@@ -166,16 +166,21 @@ TEST_F(CodeGenerationServiceTest, PreservesExistingFilesIfWritingFails)
     EXPECT_EQ(readFile(path(u"run.sh"_s)), "mine");
 }
 
-TEST_F(CodeGenerationServiceTest, AddsMissingSettingsToExistingFiles)
+TEST_F(CodeGenerationServiceTest, AddsOnlyMissingLinesToIgnoreListsAndNothingToSettings)
 {
-    const auto backend = part(u"Backend"_s, Outcome::passed);
-    backend->sources[u"run.sh"_s] = FixedText{u"port=80\nhost=a"_s, u"port=80\nhost=a"_s};
-    writeFile(path(u"backend/run.sh"_s), "port=90\n");
+    const auto web = part(u"Frontend"_s, Outcome::passed);
+    web->files = {{u".env"_s}, {u".gitignore"_s}};
+    web->sources[u".env"_s] = FixedText{u"port=80\nhost=a"_s};
+    web->sources[u".gitignore"_s] = FixedText{u"# Secrets\n.env\ndist"_s};
+    writeFile(path(u"frontend/.env"_s), "port=90");
+    writeFile(path(u"frontend/.gitignore"_s), "mine\ndist");
     for (int order = 0; order < 2; ++order) {
-        generate({u""_s}, {backend});
-        EXPECT_EQ(readFile(path(u"backend/run.sh"_s)), "port=90\nhost=a\n");
+        generate({u""_s}, {web});
+        EXPECT_EQ(readFile(path(u"frontend/.env"_s)), "port=90");
+        EXPECT_EQ(readFile(path(u"frontend/.gitignore"_s)), "mine\ndist\n.env\n");
         EXPECT_THAT(run->stats.createdFilePaths, ElementsAre(path(u"README.md"_s)))
             << "the wizard deletes the files in this list";
+        EXPECT_TRUE(delegate->log.filter(u"Generated: .env"_s).isEmpty());
     }
 }
 
@@ -183,7 +188,7 @@ TEST_F(CodeGenerationServiceTest, DoesNotTouchUnchangedFiles)
 {
     const auto web = part(u"Frontend"_s, Outcome::passed);
     web->files << PlannedFile{u".env"_s} << PlannedFile{u"page.sh"_s};
-    web->sources[u".env"_s] = FixedText{u"port=80"_s, u"port=80"_s};
+    web->sources[u".env"_s] = FixedText{u"port=80"_s};
     web->sources[u"page.sh"_s] = FixedText{u"first"_s};
     generate({u""_s}, {web});
     const auto file = [&](const QString& name) { return std::filesystem::path(path(name).toStdString()); };

@@ -127,7 +127,7 @@ Task<std::shared_ptr<AIService>> askForOtherModel(FileRequest file, Attempts fai
 Task<GeneratedFile> generate(FileRequest file, FixedText fixed)
 {
     logLine(u"📋 [CodeGen] Pure template for: "_s + file.planned.path);
-    co_return {fixed.text, Origin::fixedText, fixed.possibleLines};
+    co_return {fixed.text, Origin::fixedText};
 }
 
 Task<GeneratedFile> generate(FileRequest file, Ladder ladder)

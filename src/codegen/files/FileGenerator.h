@@ -8,7 +8,6 @@ struct GeneratedFile
 
     QString text;
     Origin origin = Origin::model;
-    QString possibleLines = {}; ///< see `FixedText::possibleLines`
 };
 
 /// Gets the text of a planned file from the source that its stack names. The model's text is cleaned, completed, and

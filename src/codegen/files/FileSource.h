@@ -8,8 +8,6 @@
 struct FixedText
 {
     QString text;
-    /// Only for settings that people edit: all lines that any request for this project might write.
-    QString possibleLines = {};
 };
 
 /// Prompts for the whole file, each simpler than the one before. The first usable reply wins.

@@ -3,12 +3,11 @@
 #include "base/FileHash.h"
 #include "base/Files.h"
 #include "codegen/CodeGenerationError.h"
-#include "codegen/files/EditedCode.h"
-#include "codegen/files/EditedSettings.h"
 #include "codegen/files/plan/FilePlan.h"
 #include "codegen/files/Readme.h"
 
 #include <algorithm>
+#include <QCryptographicHash>
 #include <QDir>
 
 using namespace Qt::StringLiterals;
@@ -43,16 +42,14 @@ bool isEdited(const GenerationRun& run, const QString& fullPath)
     return run.earlierFileHashes.contains(fullPath) && QFile::exists(fullPath) && !isFromEarlierRun(run, fullPath);
 }
 
-/// Whether somebody's edited version stays, because the new one would change nothing but comments. The package
-/// manifest is always written, because later steps read its contents.
-bool keepsEdits(const GenerationRun& run, const ProjectPart& part, const PlannedFile& file, const QString& path,
-                const GeneratedFile& generated)
+/// Whether the existing file stays: a `.env`, because it contains people's settings, or an edited file whose template
+/// would still write the same text.
+bool keepsExisting(const GenerationRun& run, const QString& path, const GeneratedFile& generated)
 {
-    const bool isInstalled = file.role == FileRole::manifest && !part.stack->traits().installCommand.isEmpty();
-    if (isInstalled || generated.origin != Origin::fixedText || !isEdited(run, path))
-        return false;
-    return hasOnlyNewComments(QString::fromUtf8(readFile(path)), QString::fromUtf8(bytesOf(generated.text)),
-                              run.earlierFileHashes.value(path));
+    if (QFileInfo(path).fileName() == u".env")
+        return QFile::exists(path);
+    return generated.origin == Origin::fixedText && isEdited(run, path) &&
+           hashOf(generated.text) == run.earlierFileHashes.value(path);
 }
 
 /// The README of another project keeps its name, and the new one gets a number. A README with the same title is
@@ -79,22 +76,6 @@ bool hasContent(const QString& path, const QByteArray& bytes)
 {
     QFile file(path);
     return file.open(QIODevice::ReadOnly) && file.readAll() == bytes;
-}
-
-/// Adds only what's missing to `.gitignore` and to settings that people edit. Returns false for other files, or if the
-/// file doesn't exist yet.
-bool addToExisting(const QString& fullPath, const GeneratedFile& generated)
-{
-    const bool isIgnoreList = QFileInfo(fullPath).fileName() == u".gitignore";
-    if ((!isIgnoreList && generated.possibleLines.isEmpty()) || !QFileInfo(fullPath).isFile())
-        return false;
-    // Reading and writing as Latin-1 preserves the bytes of any encoding.
-    const QString existing = QString::fromLatin1(readFile(fullPath));
-    const QString edited = isIgnoreList ? withMissingLines(existing, generated.text)
-                                        : withEditedSettings(existing, generated.text, generated.possibleLines);
-    if (edited != existing)
-        writeFile(fullPath, edited.toLatin1());
-    return true;
 }
 
 /// Writes the file. If the existing file contains somebody's work, renames that file first.
@@ -126,9 +107,11 @@ Task<std::optional<GeneratedFile>> write(std::shared_ptr<GenerationRun> run, std
             throw CodeGenerationError(Kind::invalidResponse, u"%1 is outside the project"_s.arg(file.path));
         if (isReadme)
             fullPath = readmePath(*run, *part, *fullPath, generated.text);
-        if (addToExisting(*fullPath, generated))
+        if (QFileInfo(*fullPath).fileName() == u".gitignore" && QFileInfo(*fullPath).isFile()) {
+            addMissingLines(*fullPath, generated.text);
             co_return generated;
-        if (keepsEdits(*run, *part, file, *fullPath, generated)) {
+        }
+        if (keepsExisting(*run, *fullPath, generated)) {
             part->keptFiles << file.path;
             co_return generated;
         }
@@ -154,6 +137,28 @@ Task<std::optional<GeneratedFile>> write(std::shared_ptr<GenerationRun> run, std
 QByteArray bytesOf(const QString& text)
 {
     return text.toUtf8() + (text.endsWith(u'\n') ? "" : "\n");
+}
+
+QByteArray hashOf(const QString& text)
+{
+    return QCryptographicHash::hash(bytesOf(text), QCryptographicHash::Sha256).toHex();
+}
+
+void addMissingLines(const QString& path, const QString& lines)
+{
+    // Reading and writing as Latin-1 preserves the bytes of any encoding.
+    const QString existing = QString::fromLatin1(readFileIfPresent(path).value_or(QByteArray()));
+    QStringList present = existing.split(u'\n');
+    for (QString& line : present)
+        line = line.trimmed();
+    QStringList missing = lines.split(u'\n');
+    missing.removeIf([&](const QString& line) {
+        return line.isEmpty() || line.startsWith(u'#') || present.contains(line.trimmed());
+    });
+    if (missing.isEmpty())
+        return;
+    const QString separator = existing.isEmpty() || existing.endsWith(u'\n') ? u""_s : u"\n"_s;
+    writeFile(path, (existing + separator + missing.join(u'\n') + u'\n').toLatin1());
 }
 
 void renameExisting(GenerationRun& run, const ProjectPart& part, const QString& fullPath)

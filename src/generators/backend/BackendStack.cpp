@@ -1,8 +1,7 @@
 #include "generators/backend/BackendStack.h"
 
-#include "base/Files.h"
 #include "codegen/CodeGenerationError.h"
-#include "codegen/files/EditedSettings.h"
+#include "codegen/files/ProjectFiles.h"
 #include "codegen/files/replies/CodeParser.h"
 #include "generators/backend/Administrator.h"
 #include "generators/backend/BackendPlan.h"
@@ -14,7 +13,6 @@
 #include "generators/UsedFiles.h"
 
 #include <algorithm>
-#include <QDir>
 #include <QRegularExpression>
 #include <QVersionNumber>
 
@@ -26,15 +24,6 @@ bool containsDataModel(const PlannedFile& file)
 {
     return file.role == FileRole::model || file.role == FileRole::schema ||
            file.path.endsWith(u".sql", Qt::CaseInsensitive);
-}
-
-/// Keeps the service's secret out of container images that are built from this folder.
-void excludeSecretFromImages(const QString& folder)
-{
-    const QString path = QDir(folder).filePath(u".dockerignore"_s);
-    const QString existing = QString::fromLatin1(readFileIfPresent(path).value_or(QByteArray())); // keeps any encoding
-    if (const QString complete = withMissingLines(existing, u"**/jwt-secret"_s); complete != existing)
-        writeFile(path, complete.toLatin1());
 }
 
 /// Ends a schema without tables, because some databases refuse a script without any statement.
@@ -183,8 +172,8 @@ Task<StackFinish> BackendStack::finish(ProjectPart part, std::stop_token)
     if (design().entities.isEmpty() && std::ranges::count(files, FileRole::route, &PlannedFile::role) == 0)
         throw CodeGenerationError(CodeGenerationError::Kind::buildFailed, qtTrId("generators.backend.noRoutes"));
     if (request().includeAuth) {
-        excludeSecretFromImages(part.folder);
-        excludeSecretFromImages(request().outputPath);
+        for (const QString& folder : {part.folder, request().outputPath}) // people may build container images from both
+            addMissingLines(folder + u"/.dockerignore"_s, u"**/jwt-secret"_s);
     }
     co_return {};
 }

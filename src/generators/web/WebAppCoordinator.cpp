@@ -81,7 +81,7 @@ FileSource WebAppCoordinator::source(const PlannedFile& file, const ProjectPart&
              {u"scope"_s, HiddenRecords::withNotice(DataModel::scope(design().entities, request()), design())}})};
     }
     if (const std::optional<QString> text = m_project->getStaticFileContent(file))
-        return FixedText{*text, file.path == u".env" ? *text : QString()};
+        return FixedText{*text};
     // The only file left is the module for signing in, and no later request changes that module.
     const QString path = part.fullPath(file.path);
     if (!request().earlierRequests.isEmpty() && !request().unfinishedFiles.contains(path)) {

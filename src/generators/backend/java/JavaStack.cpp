@@ -3,7 +3,6 @@
 #include "base/Log.h"
 #include "generators/backend/Backends.h"
 #include "generators/backend/CompilerErrors.h"
-#include "generators/backend/java/ApplicationProperties.h"
 #include "generators/backend/java/SpringDependencies.h"
 #include "generators/backend/java/SpringImport.h"
 #include "generators/ShellCommandRunner.h"
@@ -86,9 +85,7 @@ QList<PlannedFile> JavaStack::plan(const QStringList& suggestedPaths) const
 
 FileSource JavaStack::source(const PlannedFile& file, const ProjectPart& part) const
 {
-    FileSource source = BackendStack::source(file, part);
-    if (file.path == ApplicationProperties::path)
-        std::get<FixedText>(source).possibleLines = ApplicationProperties::possibleLines(design());
+    const FileSource source = BackendStack::source(file, part);
     if (file.role != FileRole::manifest)
         return source;
     return FixedText{SpringDependencies::addedTo(std::get<FixedText>(source).text, request())};

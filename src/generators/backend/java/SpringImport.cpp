@@ -1,7 +1,6 @@
 #include "generators/backend/java/SpringImport.h"
 
 #include "base/Files.h"
-#include "codegen/files/EditedSettings.h"
 #include "codegen/spring/SpringProject.h"
 #include "generators/backend/java/ApplicationProperties.h"
 #include "generators/backend/java/SpringDependencies.h"
@@ -41,9 +40,8 @@ QStringList SpringImport::initializeSpringInitializerProject(const QString& fold
     const bool isImported =
         !design.request.earlierEntities.isEmpty() && QFileInfo(QDir(folder), config.buildFile()).isFile();
     const auto textOf = [&](const QString& path) {
-        const bool mayBeEdited = isImported && path != ApplicationProperties::path; // settings are merged line by line
         const std::optional<QByteArray> existing =
-            mayBeEdited ? readFileIfPresent(QDir(folder).filePath(path)) : std::nullopt;
+            isImported ? readFileIfPresent(QDir(folder).filePath(path)) : std::nullopt;
         // Reading and writing as Latin-1 preserves the bytes of any encoding.
         return QString::fromLatin1(existing ? *existing : readFile(root.filePath(path)));
     };
@@ -60,13 +58,6 @@ QStringList SpringImport::initializeSpringInitializerProject(const QString& fold
     QString& properties = files[ApplicationProperties::path];
     properties = mergeApplicationProperties(properties, design);
     const QStringList paths = files.keys();
-    const std::optional<QString> existing = insideFolder(folder, ApplicationProperties::path);
-    if (existing && QFileInfo(*existing).isFile()) {
-        const QString edited = withEditedSettings(QString::fromLatin1(readFile(*existing)), properties,
-                                                  properties + ApplicationProperties::possibleLines(design));
-        writeFile(*existing, edited.toLatin1());
-        files.remove(ApplicationProperties::path);
-    }
     for (const auto& [path, text] : files.asKeyValueRange()) {
         const bool isProgram = path == u"mvnw" || path == u"gradlew" || QFileInfo(root, path).isExecutable();
         writeImportedFile(folder, path, text.toLatin1(), isProgram);
