@@ -11,14 +11,11 @@
 #include "codegen/files/Readme.h"
 #include "codegen/headless/GenerationJob.h"
 
-#include <QCryptographicHash>
-
 using namespace Qt::StringLiterals;
 
 namespace {
 const QString hashesKey = u"fileHashes"_s;
 const QString entitiesKey = u"entities"_s;
-const QString addedFieldsKey = u"addedFields"_s;
 const QString requestsKey = u"orders"_s;
 const QString hiddenKey = u"hiddenEntities"_s;
 const QString screensKey = u"screens"_s;
@@ -56,9 +53,6 @@ QStringList unfinishedFiles(const GenerationRun& run, const QDir& folder)
 /// run only knows the current contents.
 QByteArray writtenHash(const GenerationRun& run, const QString& path)
 {
-    const auto hashOf = [](const QString& text) {
-        return QCryptographicHash::hash(bytesOf(text), QCryptographicHash::Sha256).toHex();
-    };
     for (const std::shared_ptr<ProjectPart>& part : run.parts) {
         if (const QString relativePath = QDir(part->folder).relativeFilePath(path); part->texts.contains(relativePath))
             return hashOf(part->texts[relativePath]);
@@ -125,7 +119,6 @@ void ProjectRecord::applyTo(CodeGenerationRequest& request, GenerationRun& run) 
     }
     request.hiddenEntities =
         EntityDefinition::listFrom(m_earlier[hiddenKey].toArray(), request.includeAuth, request.earlierEntities);
-    request.addedFields = m_earlier[addedFieldsKey].toVariant().toStringList();
     request.earlierScreens = ScreenDefinition::parseFromDesign(m_earlier[screensKey].toString());
     request.earlierFileList = m_earlier[fileListKey].toVariant().toStringList();
     for (const QString& path : m_earlier[unfinishedKey].toVariant().toStringList())
@@ -135,8 +128,8 @@ void ProjectRecord::applyTo(CodeGenerationRequest& request, GenerationRun& run) 
 void ProjectRecord::write(QJsonObject result, const QJsonObject& job, const GenerationRun& run) const
 {
     // Until the first file is written, the folder still has the earlier project.
-    for (const QString& key : {entitiesKey, addedFieldsKey, hiddenKey, screensKey, fileListKey, requestsKey,
-                               settingsKey, scriptKey, unfinishedKey}) {
+    for (const QString& key :
+         {entitiesKey, hiddenKey, screensKey, fileListKey, requestsKey, settingsKey, scriptKey, unfinishedKey}) {
         if (m_earlier.contains(key))
             result[key] = m_earlier[key];
     }
@@ -146,8 +139,6 @@ void ProjectRecord::write(QJsonObject result, const QJsonObject& job, const Gene
         const CodeGenerationRequest& request = design.request;
         if (!design.entities.isEmpty()) {
             result[entitiesKey] = ModelDesignSupport::toJson(DataModel::withoutLogins(design.entities));
-            result[addedFieldsKey] = QJsonArray::fromStringList(
-                EarlierModel::addedFields(request, DataModel::withoutLogins(design.entities)));
             result[hiddenKey] = ModelDesignSupport::toJson(HiddenRecords::of(design));
             if (!design.screens.isEmpty())
                 result[screensKey] = ScreenDefinition::formatForPrompt(design.screens);

@@ -41,7 +41,6 @@ struct CodeGenerationRequest
     /// What the project stores from earlier requests, but no longer shows. An entity may be here with only some of its
     /// fields.
     QList<EntityDefinition> hiddenEntities = {};
-    QStringList addedFields = {}; ///< fields in `earlierEntities` that were added after their entity: "Film.year"
     QList<ScreenDefinition> earlierScreens = {}; ///< of the mobile app at `outputPath`
     QStringList earlierFileList = {};            ///< files that models wanted in that project, if they were asked
     QStringList unfinishedFiles = {};            ///< paths that the last request should have changed or created

@@ -144,34 +144,6 @@ QList<FieldDefinition> withoutPasswords(const EntityDefinition& entity)
     return fields;
 }
 
-/// The fields that fit into a list next to the menu. The others are only on the record's page: passwords, long text if
-/// there are more than seven fields, and the last fields without references if there are more than nine. An added field
-/// gets a column only if the earlier fields leave room for it, because people would think that the data of a missing
-/// column is lost.
-QStringList columnsOf(const EntityDefinition& entity, const QStringList& addedFields)
-{
-    const auto positionAmongAdded = [&](const FieldDefinition& field) {
-        return addedFields.indexOf(entity.name + u'.' + field.name);
-    };
-    QList<FieldDefinition> columns, added;
-    for (const FieldDefinition& field : withoutPasswords(entity))
-        (positionAmongAdded(field) < 0 ? columns : added) << field;
-    std::ranges::sort(added, {}, positionAmongAdded);
-    const auto shorten = [&](qsizetype fitting, bool (*isLeftOut)(const FieldDefinition&)) {
-        for (qsizetype i = columns.size() - 1; i > 0 && columns.size() > fitting; --i) {
-            if (isLeftOut(columns[i]))
-                columns.removeAt(i);
-        }
-    };
-    shorten(7, [](const FieldDefinition& field) { return field.isLongText; });
-    shorten(9, [](const FieldDefinition& field) { return field.type.entity.isEmpty(); });
-    for (const FieldDefinition& field : std::as_const(added)) {
-        if (columns.size() < (field.isLongText ? 7 : 9) || !field.type.entity.isEmpty())
-            columns << field;
-    }
-    return namesOf(columns);
-}
-
 /// The elements of a list in JavaScript: "['make', 'model'], ['plate']".
 QString inJavaScript(const QList<QStringList>& groups)
 {
@@ -223,7 +195,7 @@ QJsonArray importsOf(const EntityDefinition& entity, const QList<EntityDefinitio
 } // namespace
 
 QJsonArray webEntityValues(const WebFamily& family, const QList<EntityDefinition>& entities, bool hasLogins,
-                           bool hasBoard, const QStringList& addedFields)
+                           bool hasBoard)
 {
     const Tables tables(entities, {}); // these rules are the same for all backends
     QHash<QString, QString> pages;
@@ -238,8 +210,8 @@ QJsonArray webEntityValues(const WebFamily& family, const QList<EntityDefinition
         const QString plural = pluralIdentifier(entity);
         plurals << (plurals.contains(plural) ? u"All"_s + entity.name : plural);
         const bool isOnBoard = hasBoard && entity.name == DataModel::boardEntity(entities, hasLogins);
-        const QStringList columns = columnsOf(entity, addedFields);
-        const QStringList first = namesOf(withoutPasswords(entity).mid(0, 3));
+        const QStringList shown = namesOf(withoutPasswords(entity));
+        const QStringList columns = shown.mid(0, 8), first = shown.mid(0, 3);
         QJsonArray fields, firstFields, formFields, userLinks, ownLists;
         bool hasDates = false, hasFormerFields = false;
         QString converters;     // functions that the form imports

@@ -4,10 +4,9 @@
 #include "generators/web/WebFamily.h"
 
 /// What the templates know about the entities that have pages: every spelling of their names, and their fields with the
-/// cells from the framework's tables. A reference to any other entity counts as one to the built-in user. `addedFields`
-/// were added after their entity, so they mustn't take another field's place in lists.
+/// cells from the framework's tables. A reference to any other entity counts as one to the built-in user.
 QJsonArray webEntityValues(const WebFamily& family, const QList<EntityDefinition>& entities, bool hasLogins,
-                           bool hasBoard, const QStringList& addedFields);
+                           bool hasBoard);
 
 /// The plural as part of a function's name, where it has to differ from the singular: "MensShoes", "AllSheep".
 QString pluralIdentifier(const EntityDefinition& entity);

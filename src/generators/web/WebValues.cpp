@@ -2,7 +2,6 @@
 
 #include "base/text/Text.h"
 #include "codegen/design/entities/DataModel.h"
-#include "codegen/design/entities/EarlierModel.h"
 #include "codegen/names/AppIdentifier.h"
 #include "codegen/names/NamesOf.h"
 #include "generators/backend/Backends.h"
@@ -147,8 +146,7 @@ QJsonObject WebValues::of(const WebFamily& family, const ProjectDesign& design)
     const QList<EntityDefinition> shown = entitiesWithPages(design);
     const bool hasBoard = design.request.webTemplate == WebTemplate::taskKanban &&
                           std::ranges::count(family.plan, WebCondition::withBoard, &WebPlanGroup::when) > 0;
-    const QJsonArray entities = webEntityValues(family, shown, design.request.includeAuth, hasBoard,
-                                                EarlierModel::addedFields(design.request, design.entities));
+    const QJsonArray entities = webEntityValues(family, shown, design.request.includeAuth, hasBoard);
     QJsonValue board;
     QJsonArray entitiesButUser;
     for (const QJsonValue& entity : entities) {

@@ -198,25 +198,9 @@ TEST(WebFamilyTest, ShowsOnlyColumnsThatFit)
             found << cell.captured(1);
         return found.join(u' ');
     };
-    const QString seven = u"a (text), b (long text), c (int), d (int), e (int), f (int), g (int)"_s;
-    EXPECT_EQ(columns(seven), u"A B C D E F G"_s);
-    EXPECT_EQ(columns(u"a (text), password (text), b (text)"_s), u"A B"_s);
-    EXPECT_EQ(
-        columns(u"a (text), b (long text), c (int), d (int), e (int), f (int), g (int), h (int), i (int), j (int), "
-                "k (int), visit (Visit)"_s),
-        u"A C D E F G H I Visit"_s);
-
-    // Later requests add fields, and no column disappears.
-    columns(seven);
-    request.earlierEntities = request.approvedEntities;
-    EXPECT_EQ(columns(seven + u", h (int)"_s), u"A B C D E F G H"_s);
-    request.addedFields = {u"Visit.h"_s};
-    request.earlierEntities = request.approvedEntities;
-    EXPECT_EQ(columns(seven + u", h (int), i (long text), j (int), k (int), visit (Visit)"_s),
-              u"A B C D E F G H J Visit"_s);
-    request.addedFields << u"Visit.j"_s;
-    request.earlierEntities = request.approvedEntities;
-    EXPECT_EQ(columns(u"l (int), "_s + seven + u", h (int), j (int)"_s), u"A B C D E F G H J"_s);
+    EXPECT_EQ(columns(u"a (text), password (text), b (long text), c (int), d (int), e (int), f (int), g (int), "
+                      "visit (Visit), h (int)"_s),
+              u"A B C D E F G Visit"_s);
 }
 
 TEST(WebFamilyTest, ValidatesRepliesByFileType)

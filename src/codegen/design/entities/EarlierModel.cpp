@@ -185,20 +185,6 @@ QStringList EarlierModel::missingNames(const QList<EntityDefinition>& earlier, c
     return names;
 }
 
-QStringList EarlierModel::addedFields(const CodeGenerationRequest& request, const QList<EntityDefinition>& entities)
-{
-    QStringList names = request.addedFields;
-    for (const EntityDefinition& entity : missingFields(entities, request.earlierEntities)) {
-        for (const FieldDefinition& field : entity.fields) {
-            const QString name = nameOf(entity, field);
-            names.removeAll(name); // it was removed in the meantime
-            if (namesake(request.earlierEntities, entity.name))
-                names << name;
-        }
-    }
-    return names;
-}
-
 QList<EntityDefinition> EarlierModel::completed(const QList<EntityDefinition>& earlier,
                                                 const QList<EntityDefinition>& entities, QStringList dropped)
 {

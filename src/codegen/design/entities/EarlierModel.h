@@ -9,8 +9,6 @@ namespace EarlierModel {
 QList<EntityDefinition> missingFields(const QList<EntityDefinition>& earlier, const QList<EntityDefinition>& entities);
 /// The names of what `missingFields` finds.
 QStringList missingNames(const QList<EntityDefinition>& earlier, const QList<EntityDefinition>& entities);
-/// The names of all fields that were added after their entity, by this request or an earlier one. The latest are last.
-QStringList addedFields(const CodeGenerationRequest& request, const QList<EntityDefinition>& entities);
 /// Returns the new data model, plus everything from the earlier one that it doesn't mention, except what is `dropped`.
 /// An entity always stays if the new model still refers to it. Dropping an entity also removes the fields that refer to
 /// it. A field can be dropped as just "year" if only one of the left-out fields has that name. If a field's new type
