@@ -123,7 +123,7 @@ WebFieldTable SharedTables::boundInputs(const char* optionalNumberRule)
              {boolean, {"z.boolean().default(false)", "Boolean(item.<%name%>)", "inputs.<%inputName%>"}},
              {number,
               {{"z.number({ invalid_type_error: '<%label%> is required' })", optionalNumberRule},
-               "toNumber(item.<%name%>)",
+               "item.<%name%> ?? null",
                "typeof inputs.<%inputName%> === 'number' ? inputs.<%inputName%> : null"}}}};
 }
 

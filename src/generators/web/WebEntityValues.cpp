@@ -214,7 +214,6 @@ QJsonArray webEntityValues(const WebFamily& family, const QList<EntityDefinition
         const QStringList columns = shown.mid(0, 8), first = shown.mid(0, 3);
         QJsonArray fields, firstFields, formFields, userLinks, ownLists;
         bool hasDates = false, hasFormerFields = false;
-        QString converters;     // functions that the form imports
         QString blankPasswords; // added to a copy of the inputs, so that passwords aren't kept
         for (const FieldDefinition& field : entity.fields) {
             QJsonObject described = describe(family, tables, entity, field);
@@ -235,10 +234,11 @@ QJsonArray webEntityValues(const WebFamily& family, const QList<EntityDefinition
             else if (!family.automaticFields.contains(field.name.toLower()) || fields.last()[u"isRequired"].toBool())
                 formFields << fields.last();
         }
-        for (const auto& [type, function] : {std::pair(u"isDate", u"toDay"_s), std::pair(u"isNumber", u"toNumber"_s)}) {
-            if (std::ranges::any_of(formFields, [&](const QJsonValue& field) { return field[type].toBool(); }))
-                converters += u", "_s + function;
-        }
+        QStringList formFunctions; // imported by the form
+        if (std::ranges::any_of(formFields, [](const QJsonValue& field) { return field[u"isDate"].toBool(); }))
+            formFunctions << u"toDay"_s;
+        if (hasFormerFields)
+            formFunctions << u"isAnyFilled"_s;
         EntityDefinition named = entity;
         if (isOnBoard) // the board's columns already show the status
             named.fields.removeIf([](const FieldDefinition& field) { return field.name == u"status"; });
@@ -267,7 +267,7 @@ QJsonArray webEntityValues(const WebFamily& family, const QList<EntityDefinition
                               {u"isCharted"_s, isCounted || DashboardHints::suggestedChartValueField(entity)},
                               {u"hasDates"_s, hasDates},
                               {u"hasFormerFields"_s, hasFormerFields},
-                              {u"converters"_s, converters},
+                              {u"formFunctions"_s, formFunctions.join(u", ")},
                               {u"fields"_s, fields},
                               {u"formFields"_s, formFields},
                               {u"userLinks"_s, userLinks},

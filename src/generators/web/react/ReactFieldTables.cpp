@@ -32,7 +32,7 @@ WebFieldTable formRules()
 WebFieldTable filledInputs()
 {
     return {{"filled"},
-            {{number, {"String(toNumber(item.<%name%>) ?? '')"}},
+            {{number, {"String(item.<%name%> ?? '')"}},
              {date, {"toDay(item.<%name%>)"}},
              {boolean, {"Boolean(item.<%name%>)"}},
              {string, {"String(item.<%name%> ?? '')"}}}};

@@ -8,7 +8,6 @@ FIELDS = {"author": ["name", "email", "born", "favorites"], "book": ["title", "a
 
 server_requests = []  # from a frontend's own server, which doesn't have a token
 unknown = None  # a field that it ignores and leaves out of its responses
-numeric = None  # a text field that it stores as a number
 fault = None  # "silence", or a status that is sent with an HTML page as every response
 
 
@@ -18,8 +17,6 @@ def start(port):
 
     def work(method, path, body):
         body.pop(unknown, None)
-        if numeric in body:
-            body[numeric] = int(body[numeric])
         name, _, number = path.removeprefix("/api/").partition("/")
         table, keys = tables[name], FIELDS[name]
         if body.keys() - keys or body.get("author") not in [None, *tables["author"]]:

@@ -197,8 +197,11 @@ def work_with_records():
 
     visit("/author/1/edit")
     until("the name", lambda: field("name").get_attribute("value"))
+    if setting["standIn"]:
+        choose("favorites", "Notes")
+    else:
+        api("PUT", "/author/1", {"favorites": [1]})  # somebody else chooses "Notes" at the same time
     choose("favorites", "Sketch II")
-    api("PUT", "/author/1", {"favorites": [1]})  # somebody else chooses "Notes" at the same time
     click("Update")
     expect("/author/1", favorites=[1, 2], born=None)
     visit("/author/1")
@@ -341,20 +344,9 @@ def keep_what_was_typed():
     until("the title", lambda: field("title").get_attribute("value"))
     fill(title="Notes I")
     choose("author", "Grace")
-    # A development server does the same if somebody changes the project. Until then, these fields were texts, and the
-    # status was a reference.
-    has_server = "#" not in setting["pages"]
-    texts = {"unitPrice": "about 12", **({"author": "Ada"} if has_server else {})}
-    older = """const saved = JSON.parse(sessionStorage['unsaved-form'] ?? '{"inputs": {}}');
-               const {author, ...inputs} = saved.inputs;
-               sessionStorage['unsaved-form'] = JSON.stringify({...saved, inputs: {...inputs, status: author, ...%s},
-                                                                names: {status: saved.names?.author}});"""
-    script = browser.execute_cdp_cmd("Page.addScriptToEvaluateOnNewDocument", {"source": older % json.dumps(texts)})
-    browser.refresh()
-    if has_server:
-        until("the cursor", lambda: browser.switch_to.active_element == field("title"))
-    see('You typed "about 12"')
-    browser.execute_cdp_cmd("Page.removeScriptToEvaluateOnNewDocument", script)
+    for _ in range(2):
+        browser.refresh()
+        until("the title again", lambda: field("title").get_attribute("value") == "Notes I")
     field("title").send_keys("I")
     api("PUT", "/book/1", {"title": "Theirs", "pages": 67})
     browser.execute_script("performance.clearResourceTimings()")
@@ -368,8 +360,19 @@ def keep_what_was_typed():
     see("No response from the server")
     reach_backend(True)
     click("Update")
-    expect("/book/1", title="Notes II", pages=67, unitPrice=9.5, author=1, status="Grace")
+    expect("/book/1", title="Notes II", pages=67, unitPrice=9.5, author=grace)
+    api("PUT", "/book/1", {"author": 1})
     api("DELETE", f"/author/{grace}")
+
+    for button, title in (None, "Discarded"), ("Cancel", "Notes II"):
+        visit("/book/1/edit")
+        until("the title", lambda: field("title").get_attribute("value"))
+        fill(title="Discarded")
+        if button:
+            click(button)
+            see("Sketch II")
+        visit("/book/1/edit")
+        until(f"the title {title}", lambda: field("title").get_attribute("value") == title)
 
     visit("/book/99/edit")
     see("Error loading data")
@@ -410,32 +413,9 @@ def outlast_an_older_server():
     choose("author", "Ada <b>King</b>")
     click("Create")
     see("Everything is saved except Status")
-    assert field("status").get_attribute("value") == "lent"
+    see("Book created successfully")
     stand_in.unknown = None
-    click("Create")
-    until("the status", lambda: [book["status"] for book in api("GET", "/book") if book["title"] == "Newer"] == ["lent"])
     api("DELETE", f"/book/{api('GET', '/book')[-1]['id']}")
-
-    # Until the restart, fields that have just become numbers and dates still contain text.
-    texts = {"unitPrice": "12 plus tax", "published": "in May"}
-    number = api("POST", "/book", {"title": "Older", "author": 1, "pages": 1, **texts})["id"]
-    visit(f"/book/{number}/edit")
-    until("the title", lambda: field("title").get_attribute("value"))
-    fill(title="Oldest", unitPrice="5" + Keys.BACKSPACE)
-    click("Update")
-    expect(f"/book/{number}", title="Oldest", **texts)
-
-    # A number that has just become text loses its zeros.
-    stand_in.numeric = "title"
-    visit(f"/book/{number}/edit")
-    until("the title", lambda: field("title").get_attribute("value"))
-    fill(title="007")
-    click("Update")
-    see("Everything is saved except Title")
-    stand_in.numeric = None
-    click("Update")
-    expect(f"/book/{number}", title="007")
-    api("DELETE", f"/book/{number}")
 
     stand_in.fault = 404
     visit("/book")
@@ -564,7 +544,6 @@ def hide_the_form_from(account):
     click("Create")
     log_in_again(account)
     field("born")
-    until("the deletion", lambda: "Private" not in browser.execute_script("return JSON.stringify(sessionStorage)"))
     assert field("name").get_attribute("value") == ""
 
 
@@ -650,9 +629,10 @@ def glance():
 def type_during_updates():
     """When several files change, the server updates the open page for each of them."""
     visit("/book/new")
-    fill(title="Unsaved")
+    typed = "Unsaved"
+    fill(title=typed)
     module = next(Path(setting["sources"]).rglob("api/book*.ts"))
-    for _ in range(5):
+    for number in "12345":
         browser.execute_script("performance.clearResourceTimings()")
         opened = browser.execute_script("return performance.timeOrigin")
         for _ in range(2):
@@ -660,8 +640,9 @@ def type_during_updates():
             time.sleep(0.1)
         until("an update", lambda: browser.execute_script(
             "return performance.timeOrigin !== arguments[0] || performance.getEntriesByType('resource').length", opened))
-    until("the text", lambda: field("title").get_attribute("value") == "Unsaved")
-    until("the cursor", lambda: browser.switch_to.active_element == field("title"))
+        until(f"the text {typed}", lambda: field("title").get_attribute("value") == typed)
+        until("a field that isn't being replaced", lambda: field("title").send_keys(number) is None)
+        typed += number
 
 
 def await_the_pages():

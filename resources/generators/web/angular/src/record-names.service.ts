@@ -1,13 +1,12 @@
 import { Injectable, inject, signal } from '@angular/core';
 import { HttpClient, HttpErrorResponse } from '@angular/common/http';
 import { firstValueFrom, timeout } from 'rxjs';
-import { UnsavedFieldsError, toFrontendKeys } from './api.config';
+import { toFrontendKeys } from './api.config';
 
 %% include shared/api/names.inc
 
 /** Adds the server's error message, if there is one: "Error loading data. No response from the server" */
 export function failureOf(what: string, error: unknown): string {
-  if (error instanceof UnsavedFieldsError) return error.message;
   // Any record may be missing, but a whole list is missing only if it was added after the server was started.
   if (error instanceof HttpErrorResponse && error.status === 404 && !/\/\d+$/.test(error.url ?? '')) return `${what}. Restart the server, then try again.`;
   const reason: unknown = error instanceof HttpErrorResponse ? error.error?.error : undefined;

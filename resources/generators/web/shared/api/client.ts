@@ -1,8 +1,5 @@
 import axios from 'axios';
 import type { AxiosInstance, AxiosError, InternalAxiosRequestConfig } from 'axios';
-%% if app.hasAuth
-import { keepForm } from '../components/unsavedForm';
-%% end
 
 function storedTokens() {
   return { accessToken: localStorage.getItem('accessToken'), refreshToken: localStorage.getItem('refreshToken') };

@@ -3,13 +3,13 @@ import { readNamesFor } from './names';
 import { readPage } from './pages';
 %% if family.isSvelte
 import type { <%entity.name%> as Item } from '$lib/types/<%entity.name%>';
-import { fromApiObject, savedRecord, toApiObject, withCurrentLists } from './config';
+import { fromApiObject, savedRecord, toApiObject, withShownLists } from './config';
 %% elif family.isVue
 import type { <%entity.name%> as Item } from '@/types/<%entity.name%>';
-import { fromApiObject, savedRecord, toApiObject, withCurrentLists } from '@/config/api';
+import { fromApiObject, savedRecord, toApiObject, withShownLists } from '@/config/api';
 %% else
 import type { <%entity.name%> as Item } from '../types/<%entity.name%>';
-import { fromApiObject, savedRecord, toApiObject, withCurrentLists } from '../config/api';
+import { fromApiObject, savedRecord, toApiObject, withShownLists } from '../config/api';
 %% end
 
 const ENDPOINT = '<%entity.endpoint%>';
@@ -76,12 +76,7 @@ export async function create<%entity.name%>(data: Omit<Item, 'id' | 'createdAt'>
 
 /** If you pass the record as the user saw it, changes that someone else has made to the same lists aren't lost. */
 export async function update<%entity.name%>(id: number, data: Partial<Item>, shown?: Item): Promise<Item> {
-%% if family.isSvelte
-  if (shown && Object.values(data).some(Array.isArray)) data = withCurrentLists(data, shown, await get<%entity.name%>ById(id));
-%% else
-  if (shown && Object.values(data).some(Array.isArray)) data = withCurrentLists(data, shown, await get<%entity.name%>(id));
-%% end
-  const response = await client.put<ApiResponse<object>>(`${ENDPOINT}/${id}`, toJson(data));
+  const response = await client.put<ApiResponse<object>>(`${ENDPOINT}/${id}`, toJson(shown ? withShownLists(data, shown) : data));
   return savedRecord(data, response.data.data, LABELS);
 }
 

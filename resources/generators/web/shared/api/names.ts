@@ -1,9 +1,9 @@
 %% if family.isSvelte
-import { fromApiObject, UnsavedFieldsError } from './config';
+import { fromApiObject } from './config';
 %% elif family.isVue
-import { fromApiObject, UnsavedFieldsError } from '@/config/api';
+import { fromApiObject } from '@/config/api';
 %% else
-import { fromApiObject, UnsavedFieldsError } from '../config/api';
+import { fromApiObject } from '../config/api';
 %% end
 import client, { NO_ANSWER, reasonOf } from './client';
 
@@ -11,7 +11,6 @@ import client, { NO_ANSWER, reasonOf } from './client';
 
 /** Adds the server's error message, if there is one: "Error loading data. No response from the server" */
 export function failureOf(what: string, error: unknown): string {
-  if (error instanceof UnsavedFieldsError) return error.message;
   return error ? `${what}. ${withAdvice(reasonOf(error) ?? NO_ANSWER)}` : what;
 }
 

@@ -3,7 +3,6 @@ import { HttpErrorResponse, HttpInterceptorFn } from '@angular/common/http';
 import { NEVER, catchError, switchMap, throwError } from 'rxjs';
 import { TokenService } from '../services/token.service';
 import { AuthService } from '../services/auth.service';
-import { keepForm } from '@shared/components/unsaved-form';
 
 %% include shared/api/signInRoutes.inc
 
@@ -25,7 +24,6 @@ export const authInterceptor: HttpInterceptorFn = (request, next) => {
         switchMap((isRefreshed) => {
           if (isRefreshed) return send();
           if (tokenService.hasTokens() || request.url.includes('/auth/')) return failure;
-          keepForm();
           return NEVER; // don't show an error while the login page opens
         }),
       );

@@ -8,7 +8,7 @@ import { AuthService } from '@core/services/auth.service';
 %% end
 %% include layout-imports.inc
 import { pathToList, showFirstMessage, showNotice } from '@shared/components/lists';
-import { continueAt, restoreForm } from '@shared/components/unsaved-form';
+import { forgetForm, restoreForm } from '@shared/components/unsaved-form';
 %% if entity.references
 import { RecordNamesService, failureOf, idsInAddress, idsOf } from '@core/services/record-names.service';
 import { ReferenceInputComponent } from '@shared/components/reference-input.component';
@@ -16,9 +16,8 @@ import { ReferenceInputComponent } from '@shared/components/reference-input.comp
 import { RecordNamesService, failureOf } from '@core/services/record-names.service';
 %% end
 import { <%entity.name%>Service } from '@core/services/<%entity.module%>.service';
-import { UnsavedFieldsError<%entity.converters%> } from '@core/services/api.config';
-%% if entity.hasFormerFields
-import { isAnyFilled } from '@core/services/api.config';
+%% if entity.formFunctions
+import { <%entity.formFunctions%> } from '@core/services/api.config';
 %% end
 import type { <%entity.name%> as Item } from '@shared/types/<%entity.lower%>.interface';
 
@@ -197,13 +196,9 @@ export class <%entity.name%>FormComponent implements OnInit {
     (this.original?.id ? this.service.update(this.original.id, payload, this.original) : this.service.create(payload)).subscribe({
       next: () => {
         showNotice(this.id === null ? '<%entity.label%> created successfully' : '<%entity.label%> updated successfully');
-        this.router.navigateByUrl(this.id === null ? '<%entity.page%>' : pathToList('<%entity.page%>')); // a new record is on the first page
+        this.leave(this.id === null ? '<%entity.page%>' : pathToList('<%entity.page%>')); // a new record is on the first page
       },
       error: async (error) => {
-        if (error instanceof UnsavedFieldsError && !this.original) {
-          this.original = error.record as Item;
-          continueAt(`<%entity.page%>/${this.original.id}/edit`);
-        }
         alert(await this.names.explain(this.isEditMode() ? 'Failed to update' : 'Failed to create', error));
         this.submitting.set(false);
       },
@@ -211,6 +206,11 @@ export class <%entity.name%>FormComponent implements OnInit {
   }
 
   handleCancel(): void {
-    this.router.navigateByUrl(pathToList('<%entity.page%>'));
+    this.leave(pathToList('<%entity.page%>'));
+  }
+
+  private leave(path: string): void {
+    forgetForm();
+    this.router.navigateByUrl(path);
   }
 }

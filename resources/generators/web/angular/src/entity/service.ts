@@ -1,8 +1,8 @@
 import { Injectable, inject } from '@angular/core';
 import { HttpClient } from '@angular/common/http';
-import { Observable, firstValueFrom, from, map, of, switchMap, timeout } from 'rxjs';
+import { Observable, firstValueFrom, from, map, switchMap, timeout } from 'rxjs';
 import type { <%entity.name%> as Item } from '@shared/types/<%entity.lower%>.interface';
-import { savedRecord, toBackendKeys, toFrontendKeys, toFrontendArray, withCurrentLists } from './api.config';
+import { savedRecord, toBackendKeys, toFrontendKeys, toFrontendArray, withShownLists } from './api.config';
 import { readPage } from './pages';
 import { RecordNamesService } from './record-names.service';
 
@@ -50,9 +50,7 @@ export class <%entity.name%>Service {
 
   /** If you pass the record as the user saw it, changes that someone else has made to the same lists aren't lost. */
   update(id: number, data: Partial<Item>, shown?: Item): Observable<Item> {
-    const hasLists = shown && Object.values(data).some(Array.isArray);
-    const changes = hasLists ? this.getById(id).pipe(map((current) => withCurrentLists(data, shown, current))) : of(data);
-    return changes.pipe(switchMap((merged) => this.save('PUT', `${this.endpoint}/${id}`, merged)));
+    return this.save('PUT', `${this.endpoint}/${id}`, data, shown && withShownLists(data, shown));
   }
 
   delete(id: number): Observable<void> {
@@ -65,9 +63,9 @@ export class <%entity.name%>Service {
       .pipe(timeout(TIMEOUT_MS), map(({ data, total }) => ({ data: toFrontendArray<Item>(data), total })));
   }
 
-  private save(method: string, url: string, data: object): Observable<Item> {
+  private save(method: string, url: string, data: object, body = data): Observable<Item> {
     return this.http
-      .request<ApiResponse<object>>(method, url, { body: toBackendKeys(data) })
+      .request<ApiResponse<object>>(method, url, { body: toBackendKeys(body) })
       .pipe(timeout(TIMEOUT_MS), map((response) => savedRecord<Item>(data, response.data, LABELS)));
   }
 }

@@ -1,8 +1,5 @@
 // Sends requests to the server
 import { toApiObject, fromApiObject } from '../config/api.js';
-%% if app.hasAuth
-import { keepForm } from '../utils/unsavedForm.js';
-%% end
 
 const { hostname, port } = window.location;
 const isOnThisComputer = ['localhost', '127.0.0.1'].includes(hostname) && port !== '';
@@ -81,12 +78,7 @@ async function request(endpoint, options, transformResponse = fromApiObject) {
     if (response.status === 401 && !localStorage.getItem('accessToken')) {
       // If several requests fail, the first one has already changed the URL.
       const { hash } = window.location;
-      if (!hash.startsWith('#/login?')) {
-%% if app.hasAuth
-        keepForm();
-%% end
-        window.location.hash = `#/login?expired&redirect=${encodeURIComponent(`/index.html${hash}`)}`;
-      }
+      if (!hash.startsWith('#/login?')) window.location.hash = `#/login?expired&redirect=${encodeURIComponent(`/index.html${hash}`)}`;
       throw new Error('Session expired. Please log in again.');
     }
     if (response.status === 204) return null;

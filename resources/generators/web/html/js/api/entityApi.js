@@ -1,6 +1,6 @@
 import { api } from './client.js';
 import { readPage } from './pages.js';
-import { savedRecord, withCurrentLists } from '../config/api.js';
+import { savedRecord, withShownLists } from '../config/api.js';
 
 const ENDPOINT = '<%entity.endpoint%>';
 %% include shared/api/labels.inc
@@ -12,10 +12,6 @@ export const <%entity.lower%>Api = {
   getById: (id) => api.get(pathOf(id)),
   create: async (data) => savedRecord(data, await api.post(ENDPOINT, data), LABELS),
   /** If you pass the record as the user saw it, changes that someone else has made to the same lists aren't lost. */
-  async update(id, data, shown) {
-    const hasLists = shown && Object.values(data).some(Array.isArray);
-    const changes = hasLists ? withCurrentLists(data, shown, await api.get(pathOf(id))) : data;
-    return savedRecord(changes, await api.put(pathOf(id), changes), LABELS);
-  },
+  update: async (id, data, shown) => savedRecord(data, await api.put(pathOf(id), shown ? withShownLists(data, shown) : data), LABELS),
   remove: (id) => api.delete(pathOf(id)),
 };

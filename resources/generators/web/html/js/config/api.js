@@ -37,43 +37,32 @@ export const fromApiObject = (obj) => renameKeys(obj, fromApiFieldName);
 /** Returns false if all the values are empty, like those of an input that nobody has filled in. */
 export const isAnyFilled = (...values) => [].concat(...values).some((value) => value || value === 0);
 
-/** Returns the record in the response to a request that saved `data`. Throws an error if the server ignored some fields. */
+/** Returns the record in the response to a request that saved `data`. Tells the user if the server ignored some fields. */
 export function savedRecord(data, record, labels) {
 %% if backend.need
   if (!record || Object.keys(record).length < 2) return record; // some servers return only the id
 %% end
   // The response contains every field that the server knows, even if it's empty.
-  const isUnsaved = (name) => {
-    const key = fromApiFieldName(toApiFieldName(name));
-    // If the field was a number when the server was started, "007" has become 7.
-    if (typeof data[name] === 'string' && typeof record[key] === 'number') return data[name] !== String(record[key]);
-    return isAnyFilled(data[name]) && !Object.keys(record).includes(key);
-  };
-  const unsaved = Object.keys(data).filter((name) => name !== '$previous' && isUnsaved(name)).map((name) => labels[name]);
-  if (!unsaved.length) return record;
+  const known = Object.keys(record);
+  const ignored = Object.keys(data).filter((name) => isAnyFilled(data[name]) && !known.includes(fromApiFieldName(toApiFieldName(name))));
+  const unsaved = ignored.map((name) => labels[name]).join(', ');
 %% if backend.need
-  const error = new Error(`Everything is saved except ${unsaved.join(', ')}. The server doesn't store that yet.`);
+  if (unsaved) alert(`Everything is saved except ${unsaved}. The server doesn't store that yet.`);
 %% else
-  const error = new Error(`Everything is saved except ${unsaved.join(', ')}. Restart the server, then save again.`);
+  if (unsaved) alert(`Everything is saved except ${unsaved}. Restart the server, then enter the rest again.`);
 %% end
-  throw Object.assign(error, { record });
+  return record;
 }
 
-/** Applies the user's changes in lists to the current lists, because someone else may have changed them, too. */
-export function withCurrentLists(changes, shown, current) {
-  const merged = Object.assign({}, changes);
+/** Whether the server keeps what others have changed in a list. For that, it needs the list as the user saw it. */
 %% if backend.need
+const mergesLists = false;
 %% else
-  merged.$previous = {}; // lets the server merge the lists again, because they may change before they're saved
+const mergesLists = true;
 %% end
-  for (const name of Object.keys(changes).filter((key) => Array.isArray(changes[key]))) {
-    const [chosen, before, now] = [changes, shown, current].map((record) => record[name] || []);
-    const isRemoved = (id) => before.includes(id) && !chosen.includes(id);
-    merged[name] = now.filter((id) => !isRemoved(id)).concat(chosen.filter((id) => !before.includes(id) && !now.includes(id)));
-%% if backend.need
-%% else
-    merged.$previous[name] = now;
-%% end
-  }
-  return merged;
+
+/** Adds the changed lists as they were in the record that the user saw. */
+export function withShownLists(changes, shown) {
+  const lists = Object.fromEntries(Object.entries(shown).filter(([name]) => Array.isArray(changes[name])));
+  return mergesLists ? Object.assign({ $previous: lists }, changes) : changes;
 }

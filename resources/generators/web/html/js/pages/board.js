@@ -118,7 +118,7 @@ async function moveTask(task, status) {
     showSuccess('Task moved successfully');
     return true;
   } catch (error) {
-    showError(error.record ? error.message : `Failed to move task: ${error.message}`);
+    showError(`Failed to move task: ${error.message}`);
     return false;
   }
 }

@@ -5,7 +5,7 @@ import { escapeHtml } from '../utils/formatters.js';
 %% if entity.hasFormerFields
 import { isAnyFilled } from '../config/api.js';
 %% end
-import { continueAt, restoreForm } from '../utils/unsavedForm.js';
+import { forgetForm, restoreForm } from '../utils/unsavedForm.js';
 %% if entity.isOnBoard
 import { COLUMNS, columnOf } from './board.js';
 %% end
@@ -73,26 +73,15 @@ export async function render<%entity.name%>Form(id) {
   const form = page.querySelector('form');
   showChoices(form, initialData || recordInAddress(), id && (() => <%entity.lower%>Api.getById(id)));
   if (initialData) setFormValues(form, initialData);
-  let shown = serializeForm(form);
+  const shown = serializeForm(form);
   setFormValues(form, restoreForm(() => ({ ...serializeForm(form)<%entity.blankPasswords%> })));
 %% for field in entity.fields
 %% if field.isFormer
   form.querySelector('[data-error="<%field.name%>"]').parentElement.hidden = !isAnyFilled(initialData && initialData.<%field.name%>, serializeForm(form).<%field.name%>);
 %% end
 %% end
-  const save = async (data) => {
-    try {
-      await (id ? <%entity.lower%>Api.update(id, onlyChanged(data, shown), shown) : <%entity.lower%>Api.create(data));
-    } catch (error) {
-      if (error.record && !id) {
-        // The new record is stored, so saving again has to update it.
-        id = error.record.id;
-        shown = error.record;
-        continueAt(`<%entity.page%>/${id}/edit`);
-      }
-      throw error;
-    }
-  };
+  const save = (data) => (id ? <%entity.lower%>Api.update(id, onlyChanged(data, shown), shown) : <%entity.lower%>Api.create(data));
+  form.querySelector('#cancel-btn').addEventListener('click', forgetForm);
   form.addEventListener('submit', (event) => {
     event.preventDefault();
     // A new record is on the first page of the list.
@@ -112,15 +101,16 @@ async function handleSubmit(form, save, successMessage, nextPage) {
   setButtonLoading(button, true);
   try {
     await save(data);
+    forgetForm();
     showSuccess(successMessage);
     if (document.contains(form)) router.navigate(nextPage);
   } catch (error) {
 %% if backend.need
-    showError(error.record ? error.message : `Failed to save: ${await withNames(error.message)}`);
+    showError(`Failed to save: ${await withNames(error.message)}`);
 %% else
     // The form asks for everything that the server requires, unless the server was started before that changed.
     const advice = / is required$/.test(error.message) ? '. Restart the server, then try again.' : '';
-    showError(error.record ? error.message : `Failed to save: ${await withNames(error.message)}${advice}`);
+    showError(`Failed to save: ${await withNames(error.message)}${advice}`);
 %% end
   }
   setButtonLoading(button, false);

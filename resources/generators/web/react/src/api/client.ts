@@ -1,8 +1,5 @@
 import axios from 'axios';
 import type { AxiosInstance, AxiosError, InternalAxiosRequestConfig } from 'axios';
-%% if app.hasAuth
-import { keepForm } from '../components/unsavedForm';
-%% end
 
 // The key of the authentication store in localStorage.
 const STORAGE_KEY = 'auth-storage';

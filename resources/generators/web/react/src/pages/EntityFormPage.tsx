@@ -10,13 +10,12 @@ import * as z from 'zod';
 import { toast } from 'react-toastify';
 import { use<%entity.one%>, useCreate<%entity.name%>, useUpdate<%entity.name%> } from '@/hooks/use<%entity.name%>';
 import type { <%entity.name%> as Item } from '@/types/<%entity.name%>';
-import { UnsavedFieldsError<%entity.converters%> } from '@/config/api';
-%% if entity.hasFormerFields
-import { isAnyFilled } from '@/config/api';
+%% if entity.formFunctions
+import { <%entity.formFunctions%> } from '@/config/api';
 %% end
 import PageLayout from '@/components/PageLayout';
 import { pathToList, showFirstMessage } from '@/components/lists';
-import { continueAt, restoreForm } from '@/components/unsavedForm';
+import { forgetForm, restoreForm } from '@/components/unsavedForm';
 %% if entity.references
 import ReferenceInput from '@/components/ui/ReferenceInput';
 import { explain, failureOf, idsInAddress, idsOf } from '@/api/names';
@@ -71,6 +70,11 @@ export default function <%entity.name%>FormPage() {
     }
   }, [form, isEdit, isFilled]);
 
+  const leave = (path: string) => {
+    forgetForm();
+    navigate(path);
+  };
+
   const onSubmit = async (formData: object) => {
     // Send only changed fields, because someone else may have changed the others.
     const inputs = Object.entries(formData).filter(([name]) => !isEdit || Reflect.get(dirtyFields, name));
@@ -84,13 +88,8 @@ export default function <%entity.name%>FormPage() {
       if (original?.id) await update.mutateAsync({ id: original.id, data, shown: original });
       else await creation.mutateAsync(data);
       toast.success(isEdit ? '<%entity.label%> updated successfully' : '<%entity.label%> created successfully');
-      navigate(isEdit ? pathToList('<%entity.page%>') : '<%entity.page%>'); // a new record is on the first page
+      leave(isEdit ? pathToList('<%entity.page%>') : '<%entity.page%>'); // a new record is on the first page
     } catch (error) {
-      if (error instanceof UnsavedFieldsError && !original) {
-        const record = error.record as Item;
-        setOriginal(record);
-        continueAt(`<%entity.page%>/${record.id}/edit`);
-      }
       toast.error(await explain(isEdit ? 'Failed to update <%entity.words%>' : 'Failed to create <%entity.words%>', error));
     }
   };
@@ -143,7 +142,7 @@ export default function <%entity.name%>FormPage() {
         </div>
 %% end
         <div className="flex justify-end gap-2 pt-2">
-          <button type="button" onClick={() => navigate(pathToList('<%entity.page%>'))} className="rounded-lg bg-gray-200 px-4 py-2 hover:bg-gray-300">Cancel</button>
+          <button type="button" onClick={() => leave(pathToList('<%entity.page%>'))} className="rounded-lg bg-gray-200 px-4 py-2 hover:bg-gray-300">Cancel</button>
           <button type="submit" disabled={isSubmitting} className="rounded-lg bg-blue-600 px-4 py-2 text-white hover:bg-blue-700 disabled:opacity-50">
             {isSubmitting ? 'Saving...' : isEdit ? 'Update' : 'Create'}
           </button>

@@ -1,7 +1,6 @@
 import { create } from 'zustand';
 import { createJSONStorage, persist } from 'zustand/middleware';
 import { authApi } from '../api/authApi';
-import { keepForm } from '../components/unsavedForm';
 import type { AuthState, LoginRequest, RegisterRequest } from '../types/auth';
 
 interface AuthStore extends AuthState {
@@ -75,7 +74,5 @@ export const useAuthStore = create<AuthStore>()(
 
 // The HTTP client and other tabs can also change the tokens in localStorage.
 window.addEventListener('storage', ({ key }) => {
-  if (key !== 'auth-storage') return;
-  useAuthStore.persist.rehydrate();
-  if (!useAuthStore.getState().isAuthenticated) keepForm();
+  if (key === 'auth-storage') useAuthStore.persist.rehydrate();
 });
