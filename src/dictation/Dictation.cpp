@@ -107,6 +107,8 @@ Task<> Dictation::listen()
     // The chord includes Shift, so just clicking in the text may have selected something.
     else if (Pasteboard::shared().lastTouched(*m_chosenTarget, false) <= transcript.since)
         transcript.selection = co_await captureSelectedText(*m_chosenTarget, {}, stop);
+    if (hasChosenWindow && transcript.selection.isEmpty())
+        transcript.since = m_choiceTime; // the user's clicks until then have chosen the place
     if (!stop.stop_requested())
         co_await answer(std::move(transcript));
 }
@@ -158,6 +160,7 @@ void Dictation::lockTarget()
 {
     if (!std::exchange(m_isChoosing, false))
         return;
+    m_choiceTime = std::chrono::steady_clock::now();
     m_chosenTarget = Workspace::shared().frontmostApplication();
     // Some window managers don't activate a window that is clicked while the chord is held. The user wants the window
     // that they touched last.

@@ -69,9 +69,10 @@ private:
     std::chrono::steady_clock::time_point m_releaseTime;
     State m_state = State::undecided;
     bool m_mayBeShortcut = false;
-    bool m_isChoosing = false;                 ///< a key or a button was pressed before the first word
-    std::optional<Application> m_target;       ///< the application that the user was in when they began
-    std::optional<Application> m_chosenTarget; ///< the application that the user was in at the first word
+    bool m_isChoosing = false;                          ///< a key or a button was pressed before the first word
+    std::optional<Application> m_target;                ///< the application that the user was in when they began
+    std::optional<Application> m_chosenTarget;          ///< the application that the user was in at the first word
+    std::chrono::steady_clock::time_point m_choiceTime; ///< when that was
     std::stop_source m_stop;
     std::unique_ptr<VoiceRecording> m_recording; ///< null after the recording has ended
     /// True when the recording has ended and the chord was released, false if the dictation was canceled.

@@ -5,24 +5,12 @@
 #include "dictation/DictationCheck.h"
 #include "dictation/TargetContext.h"
 #include "platform/KeyWatcher.h"
-#include "platform/PointerWatcher.h"
-#include "platform/Workspace.h"
-#include "ui/windows/Attention.h"
 
-#include <QGuiApplication>
 #include <QRegularExpression>
-#include <QWindow>
 
 using namespace Qt::StringLiterals;
 
 namespace {
-/// The window's title, without the mark for unsaved changes that editors such as Vim add soon after a paste.
-QString titleOf(const Application& application)
-{
-    static const QRegularExpression mark(uR"(\s*[*+●•]\s*)"_s);
-    return Workspace::shared().windowTitle(application).replace(mark, u" "_s).trimmed();
-}
-
 /// What separates this text from a word before it.
 QString separatorAfterWord(const QString& text)
 {
@@ -81,56 +69,20 @@ QString separatorAfter(const QString& last, const QString& request, const QStrin
 }
 } // namespace
 
-DictationSpacing::DictationSpacing()
-{
-    connect(&PointerWatcher::shared(), &PointerWatcher::pressed, this, [this] {
-        const QWindow* own = QGuiApplication::topLevelAt(PointerWatcher::shared().position());
-        if (!isTerminal() && (!own || own->winId() == m_target.window) && wasActiveThere())
-            m_target = {};
-    });
-    // Check for typed text whenever the focus changes, because only the most recent key's window is known.
-    connect(qGuiApp, &QGuiApplication::focusWindowChanged, this, [this] {
-        if (hasTyped())
-            m_target = {};
-    });
-}
-
-bool DictationSpacing::hasTyped() const
-{
-    const QWindow* own = QGuiApplication::focusWindow();
-    const bool isOwnText = own && own->winId() == m_target.window;
-    KeyWatcher& keys = KeyWatcher::shared();
-    const auto typed = isTerminal() ? keys.lastKey() : keys.lastTyped();
-    // Keys that the user typed in Quorin's other windows don't count.
-    return typed >= m_pasteStart && (isTerminal() || wasActiveThere()) &&
-           (isOwnText || !Attention::wasLastKeyInQuorin());
-}
-
-bool DictationSpacing::wasActiveThere() const
-{
-    return KeyWatcher::shared().lastActiveIn(m_target) > m_pasteEnd;
-}
-
 void DictationSpacing::notePaste(const QString& text, const Application& application,
                                  std::chrono::steady_clock::time_point before, const QString& request)
 {
     m_lastText = text;
     m_lastRequest = request;
     m_target = application;
-    m_windowTitle = titleOf(application);
-    m_pasteStart = before;
-    m_pasteEnd = {};
-    if (hasTyped()) // the user typed while the text was being pasted
-        m_target = {};
-    m_pasteEnd = std::chrono::steady_clock::now();
+    m_pasteTime = before;
 }
 
 bool DictationSpacing::isAfterLastPaste(const Application& application) const
 {
     // Compare the process, too, because another program's window can reuse the ID of a closed one.
     return application.window != 0 && application.window == m_target.window &&
-           application.processId == m_target.processId && !hasTyped() &&
-           (!isTerminal() || titleOf(application) == m_windowTitle);
+           application.processId == m_target.processId && KeyWatcher::shared().lastInputIn(application) <= m_pasteTime;
 }
 
 QString DictationSpacing::separated(const QString& text, const Application& application) const
@@ -145,9 +97,7 @@ QString DictationSpacing::separatedCommand(const QString& command, const Applica
     return (m_lastText.endsWith(u'&') ? u" "_s : u"; "_s) + command; // & also ends a command
 }
 
-QString DictationSpacing::apartFromNeighbors(const QString& text, const Application& application)
+QString DictationSpacing::apartFromWord(const QString& text, const Application& application)
 {
-    KeyWatcher& keys = KeyWatcher::shared();
-    const QString separated = keys.isAfterWord(application) ? separatorAfterWord(text) + text : text;
-    return keys.isBeforeWord(application) && needsSpaceAfter(text) ? separated + u' ' : separated;
+    return KeyWatcher::shared().isAfterWord(application) ? separatorAfterWord(text) + text : text;
 }

@@ -30,19 +30,19 @@ Task<> SavedClipboard::restore(Pasteboard::Contents copied)
         m_copy = {.contents = std::move(m_copy.contents), .change = next};
 }
 
-Task<> SavedClipboard::remember()
+Task<Pasteboard::Contents> SavedClipboard::remember()
 {
     if (Pasteboard::shared().changeCount() != m_copy.change)
         co_await contents();
+    co_return m_copy.contents.value_or(Pasteboard::Contents());
 }
 
-void SavedClipboard::restoreAfterPaste(const QString& pasted, Clock::time_point pressed)
+void SavedClipboard::restoreAfterPaste(const QString& pasted, Clock::time_point pressed, Pasteboard::Contents userCopy)
 {
     std::exchange(m_restoring, {}).request_stop();
-    if (!m_copy.contents || m_copy.contents->isEmpty())
+    if (userCopy.isEmpty())
         return;
-    m_copy.change = Pasteboard::shared().changeCount();
-    m_copy.pasted = pasted;
+    m_copy = {.contents = std::move(userCopy), .change = Pasteboard::shared().changeCount(), .pasted = pasted};
     start(restoreLater(pressed, m_restoring.get_token()), "restoring the user's clipboard");
 }
 
@@ -63,12 +63,6 @@ Task<> SavedClipboard::restoreLater(Clock::time_point pressed, std::stop_token r
         const bool isUser = co_await happened(&keys, &KeyWatcher::pastePressed, step, replaced);
         if (replaced.stop_requested())
             co_return;
-        // The user may copy the very text that was pasted. If no key was pressed, a clipboard manager has done it.
-        const bool hasCopied = keys.lastKey() > std::max(keys.lastTyped(), pressed);
-        if (hasCopied && !pasteboard.isOwnChange() && pasteboard.changeCount() != m_copy.change) {
-            m_copy = {};
-            co_return;
-        }
         // If the user pastes now, they get Quorin's text once more, because Chromium doesn't paste anything while the
         // clipboard changes. The next time, they get their own copy.
         if (isUser) {

@@ -20,11 +20,11 @@ public:
 
     /// Call this before putting text on the clipboard. It only has to wait for another program if something has been
     /// copied since the last call to `contents`.
-    Task<> remember();
-    /// Call this after pressing the keys that paste text, with the time when you did. The copy is restored once the
+    /// Returns the user's copy. It's empty if it may be a password, or if its program doesn't respond.
+    Task<Pasteboard::Contents> remember();
+    /// Call this after text was pasted, with the time when the keys were pressed. The user's copy is restored once the
     /// application no longer seems to need the text. If something else has been copied in the meantime, that stays.
-    /// Passwords aren't restored.
-    void restoreAfterPaste(const QString& pasted, Clock::time_point pressed);
+    void restoreAfterPaste(const QString& pasted, Clock::time_point pressed, Pasteboard::Contents userCopy);
 
 private:
     struct Copy

@@ -38,13 +38,14 @@ Task<bool> mayPaste(QString command, Attention attention, std::stop_token stop)
 }
 
 /// Doesn't wait until the user has read the message, or it would hold up the next dictation.
-void reportUnpasted(const QString& text, const Transcript& transcript, Obstacle obstacle)
+void reportUnpasted(const QString& text, const Transcript& transcript, Obstacle obstacle,
+                    const Pasteboard::Contents& userCopy)
 {
     if (obstacle == Obstacle::notAccepted && !transcript.selection.isEmpty())
         obstacle = Obstacle::notReplaced;
     if (obstacle == Obstacle::noKeys)
         Q_EMIT KeyPermission::shared().permissionNeeded();
-    start(showUnpasted(text, obstacle, transcript.attention), "reporting text that wasn't pasted");
+    start(showUnpasted(text, obstacle, transcript.attention, userCopy), "reporting text that wasn't pasted");
 }
 
 /// If the application supports tables, a table is pasted as one.
@@ -73,13 +74,18 @@ Task<bool> copy(QString text, Transcript transcript, std::optional<Obstacle> obs
     const auto borrowed = co_await Pasteboard::shared().borrow();
     if (stop.stop_requested())
         co_return false;
+    Pasteboard::Contents userCopy;
+    if (obstacle)
+        userCopy = co_await SavedClipboard::shared().remember();
     // The user will paste the text into this application themselves.
     const FormattingContext context = createFormattingContext(transcript.target, {});
+    if (obstacle == Obstacle::placeLeft && !isCode(context))
+        text = DictationSpacing::apartFromWord(text, transcript.target.value_or(Application()));
     if (!co_await Pasteboard::shared().setContents(withTables(context, text),
                                                    transcript.target.value_or(Application())))
         obstacle = Obstacle::clipboardHeld;
     if (obstacle)
-        reportUnpasted(text, transcript, *obstacle);
+        reportUnpasted(text, transcript, *obstacle, userCopy);
     co_return !obstacle;
 }
 
@@ -150,6 +156,9 @@ Task<bool> TextDelivery::pasteResult(Transcript transcript, QString text, Way wa
     }
     if (stop.stop_requested())
         co_return false;
+    // What the user has done until now doesn't matter, for example if the selected text still is.
+    transcript.since = std::chrono::steady_clock::now();
+    transcript.page = Workspace::shared().windowTitle(target.value_or(Application()));
     using Kind = Selection::Kind;
     const Kind kind = transcript.selection.kind;
     const Selection::CellReplacement cells = transcript.selection.replaceCells(text);
@@ -214,21 +223,20 @@ Task<bool> TextDelivery::paste(QString text, Transcript transcript, std::optiona
     const auto borrowed = co_await pasteboard.borrow();
     if (stop.stop_requested())
         co_return false;
+    Pasteboard::Contents userCopy;
     if (context)
-        co_await SavedClipboard::shared().remember();
+        userCopy = co_await SavedClipboard::shared().remember();
     const bool isForCode = context && isForCodeFile(*context);
     m_indentation = isForCode ? co_await indentationFor(transcript) : QString();
     if (context && selection.isEmpty())
-        text = isForCode ? codeInLine(m_indentation, text) : DictationSpacing::apartFromNeighbors(text, application);
-    bool hasMoved = false;
+        text = isForCode ? codeInLine(m_indentation, text) : DictationSpacing::apartFromWord(text, application);
     const bool isOnClipboard = co_await pasteboard.setContents(
         context ? contentsFor(selection, text, *context, cells) : Pasteboard::ofText(text), application);
     const Visit visit(transcript);
-    const bool isActive = isOnClipboard && !hasMoved && pasteboard.canPaste() && co_await visit.begin();
+    const bool isActive = isOnClipboard && pasteboard.canPaste() && co_await visit.begin();
     // Check this last, because the steps above can take seconds. A new selection would be replaced.
-    if (isActive)
-        hasMoved = (!selection.isEmpty() && pasteboard.lastTouched(application, false) > began) ||
-                   co_await hasUserMoved(transcript, stop);
+    const bool hasMoved = isActive && ((!selection.isEmpty() && pasteboard.lastTouched(application, false) > began) ||
+                                       co_await hasUserMoved(transcript, stop));
     std::optional<Task<>> end;
     const auto pressed = std::chrono::steady_clock::now();
     const bool wasPasted = isActive && !hasMoved && !stop.stop_requested() &&
@@ -248,10 +256,11 @@ Task<bool> TextDelivery::paste(QString text, Transcript transcript, std::optiona
                        !isOnClipboard                        ? Obstacle::clipboardHeld
                        : !hasMoved && !pasteboard.canPaste() ? Obstacle::noKeys
                        : !hasMoved && isActive               ? Obstacle::notAccepted
-                                                             : Obstacle::placeLeft);
+                                                             : Obstacle::placeLeft,
+                       userCopy);
         co_return false;
     }
-    if (context && isOnClipboard && !isUncertain)
-        SavedClipboard::shared().restoreAfterPaste(text, pressed);
+    if (isOnClipboard && !isUncertain)
+        SavedClipboard::shared().restoreAfterPaste(text, pressed, userCopy);
     co_return wasPasted;
 }

@@ -5,7 +5,6 @@
 #include "platform/KnownPages.h"
 #include "platform/Pasteboard.h"
 #include "platform/SessionLock.h"
-#include "platform/TerminalPrograms.h"
 #include "platform/Workspace.h"
 
 #include <QSet>
@@ -58,36 +57,18 @@ Task<> Visit::end() const
 Task<bool> hasUserMoved(Transcript transcript, std::stop_token stop)
 {
     const Application target = transcript.target.value_or(Application());
-    const bool isTerminal = target.kind == ApplicationKind::terminal;
-    // The title of a terminal is the running command. But in another tab, there may be an email to somebody else.
-    if (isTerminal && !isMessagingAppIn(target))
-        co_return KeyWatcher::shared().lastCaretMove(target) > transcript.attention.requestTime();
-    // If text is to be replaced, `obstacleTo` checks that it's still selected.
-    if (transcript.selection.isEmpty() &&
-        co_await Workspace::shared().mayHaveLeft(target, transcript.attention.requestTime()))
-        co_return true;
-    const auto placed = KeyWatcher::shared().lastCaretMove(target);
-    if (placed > transcript.attention.requestTime() && transcript.selection.isEmpty())
-        co_return true;
-    const auto navigated = KeyWatcher::shared().lastNavigated(target);
+    if (target.kind == ApplicationKind::terminal) // pasting a command doesn't run it
+        co_return false;
+    KeyWatcher& keys = KeyWatcher::shared();
     const ApplicationKind kind = kindOfPage(target, transcript.page);
-    // Many messaging apps have the same title for all conversations, and nobody else should get the message.
-    const bool hasConversations = isTerminal || kind == ApplicationKind::message || kind == ApplicationKind::slack;
-    if (hasConversations && navigated > transcript.since)
+    const bool hasConversations = kind == ApplicationKind::message || kind == ApplicationKind::slack;
+    if ((hasConversations ? keys.lastMoveAround(target) : keys.lastMoveIn(target)) > transcript.since ||
+        co_await Workspace::shared().mayHaveLeft(target, transcript.since))
         co_return true;
-    const bool mayHaveNavigated = std::max(navigated, placed) > transcript.since;
-    const auto hasOtherPage = [&] {
-        const QString title = Workspace::shared().windowTitle(target);
-        if (mayHaveNavigated)
-            return pageName(transcript.page) != pageName(title);
-        // Turning the wheel over tabs opens another one. If somebody new writes to the user, some apps open that
-        // conversation. Otherwise, the page has another song, or the file has been saved under a new name.
-        const auto scrolled = KeyWatcher::shared().lastScrolled();
-        const bool mayBeOtherTab = scrolled ? *scrolled > transcript.since : isBrowser(target);
-        return (mayBeOtherTab || (hasConversations && !isBrowser(target))) &&
-               isOtherConversation(transcript.page, title);
-    };
-    for (int attempt = 0; hasOtherPage(); ++attempt) {
+    // Some pages show other words for a moment.
+    for (int attempt = 0; hasConversations || isBrowser(target); ++attempt) {
+        if (!isOtherConversation(transcript.page, Workspace::shared().windowTitle(target)))
+            break;
         if (attempt == 30 || !co_await sleepFor(50ms, stop))
             co_return true;
     }
@@ -102,28 +83,27 @@ Task<std::optional<Obstacle>> obstacleTo(Transcript transcript, std::stop_token 
     const Application target =
         transcript.target ? *transcript.target : Workspace::shared().frontmostApplication().value_or(Application());
     const bool replacesSelection = !transcript.selection.isEmpty();
+    // In a spreadsheet, even Enter leads to another cell.
+    const bool isForSelection = replacesSelection || transcript.selection.kind == Selection::Kind::cells;
+    const bool hasMoved = co_await hasUserMoved(transcript, stop);
+    if (hasMoved && !isForSelection)
+        co_return Obstacle::placeLeft;
     const bool mayBeOther =
-        pasteboard.lastTouched(target, replacesSelection) > transcript.since || transcript.selection.isUnread;
-    if (!mayBeOther)
-        co_return co_await hasUserMoved(transcript, stop) ? std::optional(Obstacle::placeLeft) : std::nullopt;
+        isForSelection && (hasMoved || pasteboard.lastTouched(target, replacesSelection) > transcript.since);
+    if (!mayBeOther && !transcript.selection.isUnread)
+        co_return std::nullopt;
     Selection selection;
     bool mayHaveChanged = true;
     for (int attempt = 0; mayHaveChanged && attempt < 5; ++attempt) {
         co_await transcript.attention.waitForTypingPause(stop);
-        if (co_await hasUserMoved(transcript, stop))
-            co_return Obstacle::placeLeft;
         if (stop.stop_requested() || !co_await visit.begin())
             co_return std::nullopt; // pasting will fail for the same reason
         const auto since = std::chrono::steady_clock::now();
         selection = co_await captureSelectedText(target, {}, stop);
         mayHaveChanged = pasteboard.lastTouched(target, false) > since;
     }
-    // Text for an empty cell doesn't go into the next one, even if the user is already typing there.
-    const bool canFollow = !replacesSelection && transcript.selection.kind != Selection::Kind::cells;
-    const bool canPaste = !mayHaveChanged && (selection == transcript.selection ||
-                                              (canFollow && co_await pasteboard.deselect(target, selection)));
     co_await visit.end();
-    if (canPaste)
+    if (!mayHaveChanged && selection == transcript.selection)
         co_return std::nullopt;
     co_return replacesSelection ? Obstacle::notReplaced : Obstacle::placeLeft;
 }

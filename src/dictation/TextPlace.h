@@ -29,14 +29,11 @@ private:
     std::optional<quint32> m_desktop; ///< may be an empty desktop, where no window is active
 };
 
-/// Whether the user has moved the caret elsewhere in the same window since their request, or has switched to another
-/// tab or file. The window's title shows that, but only words like "letter2" count, because pages change numbers and
-/// dots on their own. Some pages also show other words for a moment. In a messaging app, it's enough that the user may
-/// have gone to another conversation, or that the app has opened one.
+/// Whether the cursor may no longer be where the text belongs: the user has done more in that window than type. In a
+/// messaging app, they may also have opened another conversation from elsewhere, or the app has.
 Task<bool> hasUserMoved(Transcript transcript, std::stop_token stop);
 
-/// What prevents the text from being pasted, if anything. The selection that it should replace must still be there. If
-/// the user has selected something else since their request, that stays, and the caret is moved after it.
+/// What prevents the text from being pasted, if anything. The selection that it should replace must still be there.
 Task<std::optional<Obstacle>> obstacleTo(Transcript transcript, std::stop_token stop);
 
 /// Whether the selected text is still there after pasting, because some programs read the clipboard even where nothing

@@ -2,8 +2,8 @@
 
 #include "base/EitherStop.h"
 #include "base/EnumTable.h"
+#include "dictation/SavedClipboard.h"
 #include "platform/KeyWatcher.h"
-#include "platform/Pasteboard.h"
 #include "platform/PointerWatcher.h"
 #include "ui/windows/Alert.h"
 
@@ -41,7 +41,7 @@ public:
         connect(&PointerWatcher::shared(), &PointerWatcher::pressed, this, [this] { m_clicked = Clock::now(); });
         connect(&Pasteboard::shared(), &Pasteboard::readByActiveWindow, this, [this, text](const QString& read) {
             const Clock::time_point now = Clock::now();
-            const Clock::time_point touched = std::max(m_clicked, KeyWatcher::shared().lastKey());
+            const Clock::time_point touched = std::max(m_clicked, KeyWatcher::shared().lastTyped());
             if (read == text && now < touched + 2s)
                 m_done.request_stop();
         });
@@ -56,36 +56,41 @@ private:
     std::stop_source m_done;
 };
 
-/// Returns false if the user has closed the alert, and true if they have pasted the text or there's a newer one.
-Task<bool> showUntilPasted(QStringList texts, Reason reason, bool avoidsFocus, std::stop_token replaced)
-{
-    const OwnPaste paste(texts.first());
-    const std::stop_token pasted = paste.done().get_token();
-    const EitherStop end(replaced, pasted);
-    const QString message = (QStringList{qtTrId(reason.message)} + texts).join(u"\n\n"_s);
-    const QString title = reason.isFailure ? qtTrId("paste.failed.title") : qtTrId("paste.ready.title");
-    co_await (reason.isFailure ? warn : tell)(title, message, nullptr, end.token(), avoidsFocus);
-    co_return end.token().stop_requested();
-}
 } // namespace
 
-Task<> showUnpasted(QString text, Obstacle obstacle, Attention attention)
+Task<> showUnpasted(QString text, Obstacle obstacle, Attention attention, Pasteboard::Contents userCopy)
 {
     static QStringList texts;
+    static QString onClipboard;
+    static Pasteboard::Contents copied; ///< by the user, before the first text
     static std::stop_source shown;
     std::exchange(shown, {}).request_stop();
     const std::stop_token replaced = shown.get_token();
+    if (userCopy.value(u"text/plain"_s) != onClipboard.toUtf8())
+        copied = std::move(userCopy);
     texts.removeAll(text);
     texts.prepend(text);
     // If the user is in another window, or has to paste with their own keys, don't take the keyboard focus.
     const bool isForKeys = obstacle == Obstacle::placeLeft || obstacle == Obstacle::noKeys;
     const bool avoidsFocus = isForKeys || !attention.isUserWaiting();
-    while (co_await showUntilPasted(texts, reasons[size_t(obstacle)], avoidsFocus, replaced)) {
-        if (replaced.stop_requested())
+    const Reason& reason = reasons[size_t(obstacle)];
+    const QString title = reason.isFailure ? qtTrId("paste.failed.title") : qtTrId("paste.ready.title");
+    while (!texts.isEmpty()) {
+        onClipboard = texts.first();
+        const OwnPaste paste(onClipboard);
+        const std::stop_token pasted = paste.done().get_token();
+        const EitherStop end(replaced, pasted);
+        const QString message = (QStringList{qtTrId(reason.message)} + texts).join(u"\n\n"_s);
+        co_await (reason.isFailure ? warn : tell)(title, message, nullptr, end.token(), avoidsFocus);
+        if (!end.token().stop_requested()) { // the user has closed the alert, and may paste the text now
+            texts.clear();
+            co_await sleepFor(1h, end.token());
+        }
+        if (!pasted.stop_requested())
             co_return;
-        texts.removeFirst();
+        texts.removeAll(onClipboard);
         if (texts.isEmpty())
-            co_return;
+            break;
         // The program may read the same text again, so wait before replacing it.
         Pasteboard& pasteboard = Pasteboard::shared();
         const int changes = pasteboard.changeCount();
@@ -96,5 +101,5 @@ Task<> showUnpasted(QString text, Obstacle obstacle, Attention attention)
         if (pasteboard.changeCount() == changes) // otherwise, the user has copied something
             co_await pasteboard.setText(texts.first());
     }
-    texts.clear();
+    SavedClipboard::shared().restoreAfterPaste(onClipboard, std::chrono::steady_clock::now(), std::move(copied));
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/Task.h"
+#include "platform/Pasteboard.h"
 #include "ui/windows/Attention.h"
 
 /// Why text wasn't pasted.
@@ -15,4 +15,5 @@ enum class Obstacle {
 
 /// Shows text that couldn't be pasted where the user wanted it. Until the user closes the alert, it lists everything
 /// that couldn't be pasted, because the clipboard only has the latest.
-Task<> showUnpasted(QString text, Obstacle obstacle, Attention attention);
+/// When the user has pasted the last one, they get their own copy back.
+Task<> showUnpasted(QString text, Obstacle obstacle, Attention attention, Pasteboard::Contents userCopy);

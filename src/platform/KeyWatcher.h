@@ -5,7 +5,6 @@
 
 #include <algorithm>
 #include <chrono>
-#include <optional>
 #include <QObject>
 
 /// Which keys of Quorin's shortcuts are being held down. The hold key counts only as itself, even if it's also a Ctrl
@@ -52,33 +51,22 @@ public:
     /// What people press for this shortcut: "right Ctrl + Shift". Empty if there's no shortcut.
     virtual QString chordName(Chord chord) const = 0;
 
-    /// When the user last pressed a key in any application. Modifier keys and the hold key don't count.
-    virtual std::chrono::steady_clock::time_point lastTyped() = 0;
-    /// When the user last did something that may have opened another page or file in this application: pressed Escape,
-    /// a shortcut, or a button next to the text, or opened a link elsewhere. Shortcuts that change, copy, or save text
-    /// don't count.
-    virtual std::chrono::steady_clock::time_point lastNavigated(const Application& application) = 0;
-    /// When the user may last have moved the cursor in this application: with a click, an arrow key or the like, a
-    /// shortcut for searching, or with a key that leads to another field. Scrolling and using a toolbar don't count,
-    /// and switching back to the window only does on web pages with messages, with a click into the text.
-    virtual std::chrono::steady_clock::time_point lastCaretMove(const Application& application) = 0;
-    /// When the user last pressed a key or a button in this application that may have moved the cursor. Returns the
-    /// latest possible time if the desktop doesn't say which application received the key or the click.
-    virtual std::chrono::steady_clock::time_point lastActiveIn(const Application&)
-    {
-        return std::chrono::steady_clock::time_point::max();
-    }
-    /// When the user last turned the mouse wheel in any application. Over tabs, that opens another one. Nothing if
-    /// the desktop doesn't say.
-    virtual std::optional<std::chrono::steady_clock::time_point> lastScrolled() { return std::nullopt; }
-    /// Like `lastTyped`, but also counts keys that copy or save, because they do something else in a terminal.
-    virtual std::chrono::steady_clock::time_point lastKey() { return lastTyped(); }
-    /// Whether the cursor is directly after something that the user has typed in this application, so that the next
-    /// word needs a space. False if the desktop doesn't report what users type.
+    /// When the user last pressed a key in any application. Modifier keys, the hold key, and shortcuts that copy or
+    /// save don't count.
+    virtual TimePoint lastTyped() = 0;
+    /// When the user last clicked in this window, or pressed a key there that does more than write text, such as an
+    /// arrow key. The cursor may be somewhere else since then. Scrolling doesn't count, nor do shortcuts that copy,
+    /// paste, save, format, or undo, nor those of the desktop.
+    virtual TimePoint lastMoveIn(const Application& window) = 0;
+    /// Like `lastMoveIn`, but for all windows of this application. Also includes clicks outside all ordinary windows,
+    /// for example on a notification or in the tray. In a messaging app, they may have opened another conversation.
+    virtual TimePoint lastMoveAround(const Application& application) = 0;
+    /// Like `lastMoveIn`, but includes keys that write text. If the desktop doesn't report where the user types, those
+    /// in other windows count, too.
+    virtual TimePoint lastInputIn(const Application& window) = 0;
+    /// Whether the cursor is probably right after a word that was typed or pasted in this window, so that the next word
+    /// needs a space.
     virtual bool isAfterWord(const Application&) { return false; }
-    /// Whether the cursor is directly before a word, so that a text inserted there needs a space after it. False if
-    /// that isn't known.
-    virtual bool isBeforeWord(const Application&) { return false; }
     /// Whether a menu is open, in any application. Until it closes, it receives every key. So does the desktop's
     /// launcher, which only counts if it isn't this window, and on X11 a dialog that this window waits for.
     virtual bool isMenuOpen(quint32) { return false; }

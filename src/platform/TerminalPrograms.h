@@ -7,5 +7,3 @@
 /// The name of the file with which a text editor such as Vim was started in this terminal. Empty if it has none, or if
 /// there are several editors. Nothing if one of the terminal's tabs has a prompt or another program.
 std::optional<QString> fileInTextEditor(const Application& terminal);
-/// Whether one of the terminal's tabs may show a messaging app, such as WeeChat.
-bool isMessagingAppIn(const Application& terminal);

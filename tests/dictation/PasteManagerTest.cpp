@@ -40,7 +40,7 @@ protected:
         install<SecretStore, ScriptedSecretStore>();
         keys = install<KeyWatcher, ScriptedKeyWatcher>();
         pasteboard = install<Pasteboard, ScriptedPasteboard>();
-        pointer = install<PointerWatcher, ScriptedPointerWatcher>();
+        install<PointerWatcher, ScriptedPointerWatcher>();
         lock = install<SessionLock, ScriptedSessionLock>();
         workspace = install<Workspace, ScriptedWorkspace>();
         Attention::startTracking();
@@ -92,21 +92,8 @@ protected:
         return selection;
     }
 
-    /// Answers with a click and a key, in a window that then closes.
-    static void answerInOwnWindow()
-    {
-        QWidget question;
-        question.move(QCursor::pos() - QPoint(5, 5));
-        question.show();
-        Q_EMIT pointer->pressed();
-        keys->lastTypedTime = std::chrono::steady_clock::now();
-        QKeyEvent key(QEvent::KeyPress, Qt::Key_Return, Qt::NoModifier);
-        QCoreApplication::sendEvent(&question, &key);
-    }
-
     static inline ScriptedKeyWatcher* keys;
     static inline ScriptedPasteboard* pasteboard;
-    static inline ScriptedPointerWatcher* pointer;
     static inline ScriptedSessionLock* lock;
     static inline ScriptedWorkspace* workspace;
     HttpServer model;
@@ -177,7 +164,7 @@ TEST_F(PasteManagerTest, AdaptsLineBreaksToTheApplication)
 TEST_F(PasteManagerTest, SeparatesSentencesUnlessTheCaretMoved)
 {
     using enum ApplicationKind;
-    enum class Interruption { nothing, key, copyingKey, click, otherTab, otherWindow, otherProgram, restart, answer };
+    enum class Interruption { nothing, key, otherWindow, restart };
     const struct
     {
         QString first;
@@ -194,9 +181,6 @@ TEST_F(PasteManagerTest, SeparatesSentencesUnlessTheCaretMoved)
         {u"สวัสดีครับ"_s, u"ขอบคุณครับ"_s, u"ขอบคุณครับ"_s},
         {u"ls"_s, u"./run"_s, u"; ./run"_s, terminal},
         {u"gedit &"_s, u"ls"_s, u" ls"_s, terminal},
-        {u"ls"_s, u"pwd"_s, u"pwd"_s, terminal, Interruption::copyingKey}, // in a terminal, Ctrl+C ends the line
-        {u"ls"_s, u"pwd"_s, u"; pwd"_s, terminal, Interruption::click},
-        {u"ls"_s, u"pwd"_s, u"pwd"_s, terminal, Interruption::otherTab},
         {u"a = 1;"_s, u"b = 2;"_s, u"\nb = 2;"_s, editor},
         {u"a = 1;"_s, u"b = 2;"_s, u"b = 2;"_s, editor, Interruption::key},
         {u"Hi Anna,\n\nit's here.\n\nBest regards"_s, u"Call me."_s, u"\n\nCall me."_s, mail},
@@ -207,42 +191,23 @@ TEST_F(PasteManagerTest, SeparatesSentencesUnlessTheCaretMoved)
         {u"- milk\n- bread"_s, u"Call Anna."_s, u"\nCall Anna."_s},
         {u"- Buy milk.\n- Call Anna."_s, u"She's home."_s, u" She's home."_s},
         {u"We meet."_s, u"Bye."_s, u"Bye."_s, message, Interruption::key},
-        {u"We meet."_s, u"Bye."_s, u" Bye."_s, message, Interruption::copyingKey},
-        {u"We meet."_s, u"Bye."_s, u"Bye."_s, message, Interruption::click},
         {u"We meet."_s, u"Bye."_s, u"Bye."_s, message, Interruption::otherWindow},
-        {u"We meet."_s, u"Bye."_s, u" Bye."_s, message, Interruption::otherProgram},
         {u"We meet."_s, u"Bye."_s, u"Bye."_s, message, Interruption::restart},
         {u"ls"_s, u"pwd"_s, u"pwd"_s, terminal, Interruption::restart},
-        {u"We meet."_s, u"Bye."_s, u" Bye."_s, message, Interruption::answer},
     };
     for (const auto& [first, next, pasted, kind, interruption] : cases) {
         Application target{.kind = kind, .processId = 5000001, .window = 7000};
         await(TextDelivery::shared().pasteWithKeys(first, {.target = target}));
         if (interruption == Interruption::key)
-            keys->lastTypedTime = std::chrono::steady_clock::now();
-        else if (interruption == Interruption::copyingKey)
-            keys->lastCopyTime = std::chrono::steady_clock::now();
-        else if (interruption == Interruption::click)
-            Q_EMIT pointer->pressed();
-        else if (interruption == Interruption::otherTab)
-            workspace->title = u"~/other"_s;
+            keys->lastInputTime = std::chrono::steady_clock::now();
         else if (interruption == Interruption::otherWindow)
             await(TextDelivery::shared().pasteWithKeys(first, {.target = Application{.window = 8}}));
-        else if (interruption == Interruption::otherProgram) {
-            keys->lastActiveTime = {};
-            keys->lastTypedTime = std::chrono::steady_clock::now();
-            Q_EMIT pointer->pressed();
-        } else if (interruption == Interruption::restart)
+        else if (interruption == Interruption::restart)
             target.processId = 5000002;
-        else if (interruption == Interruption::answer)
-            answerInOwnWindow();
         model.answer("/api/generate", R"({"response": ")" + next.toUtf8() + R"(", "done": true})");
         await(PasteManager::shared().processAndPasteText({.text = next, .target = target}, {}));
         EXPECT_EQ(pasteboard->pasted.back(), pasted);
-        keys->lastTypedTime = {};
-        keys->lastActiveTime = std::chrono::steady_clock::time_point::max();
-        keys->lastCopyTime = {};
-        workspace->title.clear();
+        keys->lastInputTime = {};
     }
 }
 
@@ -259,9 +224,9 @@ TEST_F(PasteManagerTest, RecognizesAClosingThatIsASentence)
         await(TextDelivery::shared().pasteResult({.text = request, .target = target}, letter.arg(end)));
         await(TextDelivery::shared().pasteResult({.text = u"À demain."_s, .target = target}, u"À demain."_s));
         EXPECT_EQ(pasteboard->pasted.back(), next);
-        keys->lastTypedTime = std::chrono::steady_clock::now();
+        keys->lastInputTime = std::chrono::steady_clock::now();
     }
-    keys->lastTypedTime = {};
+    keys->lastInputTime = {};
 }
 
 TEST_F(PasteManagerTest, IndentsCodeLikeItsLine)
@@ -312,12 +277,6 @@ TEST_F(PasteManagerTest, AddsASpaceBetweenWords)
         EXPECT_EQ(pasteboard->pasted.back(), pasted);
     }
     keys->isCaretAfterWord = false;
-    keys->isCaretBeforeWord = true;
-    for (const auto& [text, pasted] : {std::pair(u"See you."_s, u"See you. "_s), {u"你好。"_s, u"你好。"_s}}) {
-        EXPECT_TRUE(await(TextDelivery::shared().pasteResult({.target = Application()}, text)));
-        EXPECT_EQ(pasteboard->pasted.back(), pasted);
-    }
-    keys->isCaretBeforeWord = false;
 }
 
 TEST_F(PasteManagerTest, CopiesTheUsersTextWhenOllamaFails)
@@ -731,12 +690,12 @@ TEST_F(PasteManagerTest, NeverReplacesANewSelection)
         bool isAlwaysTouched = false;
     } cases[] = {
         {{}, u"all the letter"_s, false, true, u"new"_s}, // the program was too busy to say what's selected
-        {{}, u"all the letter"_s, true, true, {}},
+        {{}, u"all the letter"_s, true, false, u"all the letter"_s},
         {{}, {}, true, true, {}},
         {u"a line"_s, u"a line"_s, true, true, u"new"_s},
         {u"a line"_s, u"all the letter"_s, true, false, u"all the letter"_s},
         {u"a line"_s, {}, true, false, {}},
-        {{}, u"all the letter"_s, true, false, u"all the letter"_s, true},
+        {u"a line"_s, u"a line"_s, true, false, u"a line"_s, true},
     };
     for (const auto& [before, now, hasNewInput, isPasted, left, isAlwaysTouched] : cases) {
         pasteboard->pasted.clear();
@@ -746,6 +705,8 @@ TEST_F(PasteManagerTest, NeverReplacesANewSelection)
             hasNewInput ? std::chrono::steady_clock::now() : std::chrono::steady_clock::time_point();
         if (isAlwaysTouched)
             pasteboard->lastTouchedTime += 1h;
+        if (before != now && hasNewInput)
+            keys->lastMoveTime = pasteboard->lastTouchedTime;
         EXPECT_EQ(await(TextDelivery::shared().pasteResult(transcript, u"new"_s)), isPasted);
         EXPECT_EQ(pasteboard->pasted, isPasted ? QStringList{u"new"_s} : QStringList()) << now.toStdString();
         EXPECT_EQ(QString::fromUtf8(pasteboard->selected.value(u"text/plain"_s)), left);
@@ -756,6 +717,8 @@ TEST_F(PasteManagerTest, NeverReplacesANewSelection)
             turnEventLoop();
         }
     }
+
+    keys->lastMoveTime = {};
 
     // The user selects everything while the text is on its way, or while it waits until they have stopped typing
     // elsewhere.
@@ -995,56 +958,69 @@ TEST_F(PasteManagerTest, ShowsAnswersThatCannotBePasted)
     workspace->frontmost.reset();
 }
 
-TEST_F(PasteManagerTest, DoesNotPasteIntoAnotherTab)
+TEST_F(PasteManagerTest, PastesOnlyWhereTheUserHasOnlyTyped)
 {
+    using enum ApplicationKind;
+    enum class Since { typed, moved, movedElsewhere };
+    using enum Since;
+    const Application letter;
+    const Application chat{.kind = message};
+    const Application browser{.nativeIdentifier = u"firefox"_s};
     const struct
     {
-        bool hasTurned;
-        QString title; ///< when the text is ready to paste
+        Application target;
+        Since since;
         bool isPasted;
-        ApplicationKind kind = ApplicationKind::other;
+        QString title = u"Mail"_s; ///< when the text is ready to paste
         QString soon = title;
-        bool hasScrolled = false;
+        QString selection = {};
     } cases[] = {
-        {true, u"Mum – Chat"_s, false},
-        {false, u"Song 2 – Mail"_s, true},
-        {false, u"Mum – Chat"_s, true}, // the page has changed its title
-        {false, u"Mum – Chat"_s, false, ApplicationKind::other, u"Mum – Chat"_s, true}, // reached with the wheel
-        {true, u"(1) • Mail"_s, true},
-        {true, u"Mum writes to you!"_s, true, ApplicationKind::other, u"Mail"_s},
-        {true, u"make – Terminal"_s, true, ApplicationKind::terminal},
-        {true, u"Mail"_s, false, ApplicationKind::message}, // some apps have one title for all conversations
-        {false, u"(1) Mail"_s, true, ApplicationKind::message},
-        {false, u"Mail (typing …)"_s, true, ApplicationKind::message},
-        {false, u"Carl"_s, false, ApplicationKind::message}, // he's new, and the app has opened his conversation
+        {letter, typed, true},
+        {letter, moved, false},
+        {letter, movedElsewhere, true},
+        {letter, typed, true, u"letter2.txt"_s},                 // saved under another name
+        {letter, moved, true, u"Mail"_s, u"Mail"_s, u"old"_s},   // which is still selected
+        {{.kind = terminal}, moved, true, u"make – Terminal"_s}, // pasting a command doesn't run it
+        {chat, typed, true, u"(1) Mail (typing …)"_s},
+        {chat, movedElsewhere, false},   // a notification may have opened another conversation
+        {chat, typed, false, u"Carl"_s}, // he's new, and the app has opened his conversation
+        {browser, typed, false, u"Mum – Chat"_s},
+        {browser, typed, true, u"Mum writes to you!"_s, u"Mail"_s},
     };
-    for (const auto& [hasTurned, title, isPasted, kind, soon, hasScrolled] : cases) {
+    for (const auto& [target, since, isPasted, title, soon, selection] : cases) {
+        SCOPED_TRACE(title.toStdString() + ' ' + std::to_string(int(since)));
         pasteboard->pasted.clear();
+        pasteboard->selected = selection.isEmpty() ? Pasteboard::Contents() : ScriptedPasteboard::ofText(selection);
         workspace->title = u"Mail"_s;
-        const Transcript transcript = Transcript::forTarget(Application{.kind = kind});
+        keys->lastMoveTime = std::chrono::steady_clock::now(); // a click where the text should go
+        const Transcript transcript = Transcript::forTarget(target, selection);
         workspace->title = title;
-        pasteboard->lastTouchedTime = std::chrono::steady_clock::now();
-        keys->lastNavigatedTime = hasTurned ? pasteboard->lastTouchedTime : std::chrono::steady_clock::time_point();
-        keys->lastScrolledTime = hasScrolled ? pasteboard->lastTouchedTime : std::chrono::steady_clock::time_point();
-        Task<bool> pasted = TextDelivery::shared().pasteResult(transcript, u"Dear Tom"_s);
+        const auto now = pasteboard->lastTouchedTime = std::chrono::steady_clock::now();
+        (since == moved            ? keys->lastMoveTime
+         : since == movedElsewhere ? keys->lastMoveElsewhereTime
+                                   : keys->lastInputTime) = now;
+        Task<bool> pasted = TextDelivery::shared().pasteResult(transcript, u"Dear Anna"_s);
         turnEventLoop();
         workspace->title = soon;
-        EXPECT_EQ(await(std::move(pasted)), isPasted) << title.toStdString();
+        EXPECT_EQ(await(std::move(pasted)), isPasted);
         EXPECT_EQ(pasteboard->pasted.size(), isPasted);
-        if (shownAlert()) {
-            EXPECT_EQ(await(pasteboard->text()), u"Dear Tom"_s);
+        ASSERT_EQ(shownAlert() != nullptr, !isPasted);
+        if (!isPasted) {
+            EXPECT_TRUE(shownAlert()->testAttribute(Qt::WA_ShowWithoutActivating));
+            EXPECT_EQ(await(pasteboard->text()), u"Dear Anna"_s);
             press(u"OK"_s);
             turnEventLoop();
         }
+        keys->lastMoveTime = keys->lastMoveElsewhereTime = keys->lastInputTime = {};
     }
+    pasteboard->selected.clear();
     pasteboard->lastTouchedTime = {};
-    keys->lastNavigatedTime = {};
     workspace->title.clear();
 }
 
 TEST_F(PasteManagerTest, DoesNotPasteIfAnotherConversationOpensAtTheLastMoment)
 {
-    workspace->whileActivating = [] { keys->lastNavigatedTime = std::chrono::steady_clock::now(); };
+    workspace->whileActivating = [] { keys->lastMoveElsewhereTime = std::chrono::steady_clock::now(); };
     workspace->frontmost = Application{.kind = ApplicationKind::message, .window = 1};
     const Transcript transcript = Transcript::forTarget();
     workspace->frontmost = Application{.window = 2};
@@ -1055,44 +1031,7 @@ TEST_F(PasteManagerTest, DoesNotPasteIfAnotherConversationOpensAtTheLastMoment)
     press(u"OK"_s);
     turnEventLoop();
     workspace->whileActivating = {};
-    keys->lastNavigatedTime = {};
-}
-
-TEST_F(PasteManagerTest, DoesNotPasteAtAMovedCaret)
-{
-    const struct
-    {
-        bool isPlaced;
-        QString selection;
-        ApplicationKind kind;
-        bool isPasted;
-    } cases[] = {
-        {true, {}, ApplicationKind::message, false},
-        {false, {}, ApplicationKind::message, true},
-        {true, {}, ApplicationKind::terminal, false}, // there's an email to somebody else in another tab
-        {true, u"old"_s, ApplicationKind::message, true},
-    };
-    for (const auto& [isPlaced, selection, kind, isPasted] : cases) {
-        pasteboard->pasted.clear();
-        pasteboard->selected = selection.isEmpty() ? Pasteboard::Contents() : ScriptedPasteboard::ofText(selection);
-        keys->lastCaretMoveTime =
-            std::chrono::steady_clock::now(); // as if the user had clicked where the text should go
-        const Transcript transcript = Transcript::forTarget(Application{.kind = kind}, selection);
-        if (isPlaced)
-            keys->lastCaretMoveTime = pasteboard->lastTouchedTime = std::chrono::steady_clock::now();
-        EXPECT_EQ(await(TextDelivery::shared().pasteResult(transcript, u"Dear Anna"_s)), isPasted);
-        EXPECT_EQ(pasteboard->pasted.size(), isPasted);
-        ASSERT_EQ(shownAlert() != nullptr, !isPasted);
-        if (!isPasted) {
-            EXPECT_TRUE(shownAlert()->testAttribute(Qt::WA_ShowWithoutActivating));
-            EXPECT_EQ(await(pasteboard->text()), u"Dear Anna"_s);
-            press(u"OK"_s);
-            turnEventLoop();
-        }
-    }
-    pasteboard->selected.clear();
-    pasteboard->lastTouchedTime = {};
-    keys->lastCaretMoveTime = {};
+    keys->lastMoveElsewhereTime = {};
 }
 
 TEST_F(PasteManagerTest, DoesNotInterruptABusyUser)
@@ -1172,7 +1111,7 @@ TEST_F(PasteManagerTest, WaitsUntilABusyApplicationResponds)
     pasteboard->selected.clear();
 }
 
-TEST_F(PasteManagerTest, PastesAfterASelectionThatWasReportedTooLate)
+TEST_F(PasteManagerTest, KeepsATextReadyIfASelectionWasReportedTooLate)
 {
     for (const bool isAsked : {true, false}) {
         pasteboard->selected = ScriptedPasteboard::ofText(u"selected"_s);
@@ -1186,8 +1125,10 @@ TEST_F(PasteManagerTest, PastesAfterASelectionThatWasReportedTooLate)
         transcript.selection = await(std::move(selection));
         EXPECT_EQ(transcript.selection.text, QString());
         pasteboard->isApplicationBusy = false;
-        EXPECT_TRUE(await(TextDelivery::shared().pasteResult(transcript, u"Which text?"_s)));
-        EXPECT_EQ(pasteboard->selected, Pasteboard::Contents()) << "the new text belongs after it";
+        EXPECT_FALSE(await(TextDelivery::shared().pasteResult(transcript, u"Which text?"_s)));
+        EXPECT_EQ(pasteboard->selected, ScriptedPasteboard::ofText(u"selected"_s));
+        press(u"OK"_s);
+        turnEventLoop();
     }
     pasteboard->pasted.clear();
 }

@@ -50,7 +50,7 @@ TEST_F(SavedClipboardTest, RestoresTheClipboardUnlessItChanged)
 {
     const Pasteboard::Contents password{{u"text/plain"_s, "hunter2"}, {u"x-kde-passwordManagerHint"_s, "secret"}};
     const Pasteboard::Contents other = Pasteboard::ofText(u"other"_s);
-    enum class Then { nothing, otherCopy, sameCopy, clipboardManager, dictation, reading, readingNothing, choice };
+    enum class Then { nothing, otherCopy, clipboardManager, dictation, reading, readingNothing, choice };
     const struct
     {
         Pasteboard::Contents copied;
@@ -61,7 +61,6 @@ TEST_F(SavedClipboardTest, RestoresTheClipboardUnlessItChanged)
         {password, Then::nothing, dictated},
         {{}, Then::nothing, dictated},
         {picture, Then::otherCopy, other},
-        {picture, Then::sameCopy, dictated},
         {picture, Then::clipboardManager, picture},
         {picture, Then::dictation, picture},
         {picture, Then::reading, picture},
@@ -74,9 +73,6 @@ TEST_F(SavedClipboardTest, RestoresTheClipboardUnlessItChanged)
         EXPECT_EQ(pasteboard->clipboard, dictated);
         if (then == Then::otherCopy) {
             pasteboard->change(other);
-        } else if (then == Then::sameCopy) {
-            keys->lastCopyTime = std::chrono::steady_clock::now();
-            pasteboard->change(dictated);
         } else if (then == Then::clipboardManager) {
             pasteboard->change(dictated);
         } else if (then == Then::dictation) {

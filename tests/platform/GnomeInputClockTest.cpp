@@ -1,4 +1,4 @@
-#include "platform/linux/wayland/GnomeInputClock.h"
+#include "platform/linux/activity/GnomeInputClock.h"
 #include "support/Await.h"
 #include "support/SessionBus.h"
 

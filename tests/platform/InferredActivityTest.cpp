@@ -1,4 +1,4 @@
-#include "platform/linux/wayland/InferredActivity.h"
+#include "platform/linux/activity/InferredActivity.h"
 #include "support/Await.h"
 
 #include <gtest/gtest.h>

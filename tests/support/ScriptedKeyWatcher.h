@@ -8,14 +8,11 @@ class ScriptedKeyWatcher : public KeyWatcher
 public:
     QString holdKey = QStringLiteral("Control_R");
     bool canWatchKeys = true;
-    std::chrono::steady_clock::time_point lastTypedTime;
-    std::chrono::steady_clock::time_point lastNavigatedTime;
-    std::chrono::steady_clock::time_point lastCaretMoveTime;
-    std::chrono::steady_clock::time_point lastActiveTime = std::chrono::steady_clock::time_point::max();
-    std::chrono::steady_clock::time_point lastScrolledTime;
-    std::chrono::steady_clock::time_point lastCopyTime; ///< when the user last copied with a keyboard shortcut
+    TimePoint lastTypedTime;
+    TimePoint lastMoveTime;
+    TimePoint lastMoveElsewhereTime; ///< in the application's other windows, or outside all windows
+    TimePoint lastInputTime;
     bool isCaretAfterWord = false;
-    bool isCaretBeforeWord = false;
     bool hasOpenMenu = false;
 
     bool isAvailable() const override { return canWatchKeys; }
@@ -26,13 +23,10 @@ public:
         return true;
     }
     QString chordName(Chord chord) const override { return defaultChordName(chord, holdKey); }
-    std::chrono::steady_clock::time_point lastTyped() override { return lastTypedTime; }
-    std::chrono::steady_clock::time_point lastNavigated(const Application&) override { return lastNavigatedTime; }
-    std::chrono::steady_clock::time_point lastCaretMove(const Application&) override { return lastCaretMoveTime; }
-    std::chrono::steady_clock::time_point lastActiveIn(const Application&) override { return lastActiveTime; }
-    std::optional<std::chrono::steady_clock::time_point> lastScrolled() override { return lastScrolledTime; }
-    std::chrono::steady_clock::time_point lastKey() override { return std::max(lastCopyTime, lastTypedTime); }
+    TimePoint lastTyped() override { return lastTypedTime; }
+    TimePoint lastMoveIn(const Application&) override { return lastMoveTime; }
+    TimePoint lastMoveAround(const Application&) override { return std::max(lastMoveTime, lastMoveElsewhereTime); }
+    TimePoint lastInputIn(const Application&) override { return std::max(lastMoveTime, lastInputTime); }
     bool isAfterWord(const Application&) override { return isCaretAfterWord; }
-    bool isBeforeWord(const Application&) override { return isCaretBeforeWord; }
     bool isMenuOpen(quint32) override { return hasOpenMenu; }
 };

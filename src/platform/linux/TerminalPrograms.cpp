@@ -25,14 +25,6 @@ bool isInForeground(qint64 process)
     return status.size() > 5 && status[2] == status[5];
 }
 
-QStringList openFiles(qint64 process)
-{
-    QStringList files;
-    for (const QFileInfo& file : QDir(u"/proc/%1/fd"_s.arg(process)).entryInfoList(QDir::Files | QDir::System))
-        files << file.symLinkTarget();
-    return files;
-}
-
 QStringList argumentsOf(qint64 process)
 {
     QFile file(u"/proc/%1/cmdline"_s.arg(process));
@@ -61,35 +53,6 @@ bool isTextEditor(qint64 process)
                                }) ||
            categoriesOfProgram(program).contains(u"TextEditor");
 }
-
-/// Desktop entries and packages don't say which of a terminal's programs are for messages, but their connections do.
-bool hasMessageServer(qint64 process)
-{
-    constexpr QByteArrayView ports[] = {":1466", ":1A0B", ":1A29"}; // XMPP, and IRC without and with encryption
-    enum Column { remoteAddress = 2, socket = 9 };
-    const QString folder = u"/proc/%1/"_s.arg(process);
-    const QStringList files = openFiles(process);
-    return std::ranges::any_of(linesOf(folder + u"net/tcp"_s) + linesOf(folder + u"net/tcp6"_s), [&](const auto& line) {
-        const QList<QByteArray> connection = line.simplified().split(' ');
-        return std::ranges::any_of(ports, [&](auto port) { return connection.value(remoteAddress).endsWith(port); }) &&
-               files.contains(folder + u"fd/socket:[%1]"_s.arg(QString::fromLatin1(connection.value(socket))));
-    });
-}
-
-bool isInTabOf(const Application& terminal, qint64 process)
-{
-    QStringList tabs; // the terminal's devices, such as "/dev/pts/3"
-    for (const qint64 child : processesOf(terminal.processId).keys()) {
-        if (child != terminal.processId)
-            tabs << openFiles(child).filter(u"/dev/pts/"_s);
-    }
-    // tmux and screen run the app in a process of their own, which has the tab's device open.
-    for (; process > 1; process = processStatus(process).value(1).toLongLong()) {
-        if (std::ranges::any_of(openFiles(process), [&](const QString& file) { return tabs.contains(file); }))
-            return true;
-    }
-    return false;
-}
 } // namespace
 
 std::optional<QString> fileInTextEditor(const Application& terminal)
@@ -114,13 +77,4 @@ std::optional<QString> fileInTextEditor(const Application& terminal)
     if (tabs.isEmpty() || tabs.values().contains(false))
         return std::nullopt;
     return files.size() == 1 ? *files.begin() : QString();
-}
-
-bool isMessagingAppIn(const Application& terminal)
-{
-    // Look for its tabs last, because there's rarely such an app.
-    return std::ranges::any_of(QDir(u"/proc"_s).entryList({u"[0-9]*"_s}), [&](const QString& name) {
-        const qint64 process = name.toLongLong();
-        return isInForeground(process) && hasMessageServer(process) && isInTabOf(terminal, process);
-    });
 }

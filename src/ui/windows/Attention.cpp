@@ -70,7 +70,7 @@ Task<> Attention::waitForTypingPause(std::stop_token stop) const
 
 bool Attention::wasLastKeyInQuorin()
 {
-    return OwnInput::lastKey > KeyWatcher::shared().lastKey() - maxTimeDifference;
+    return OwnInput::lastKey > KeyWatcher::shared().lastTyped() - maxTimeDifference;
 }
 
 bool Attention::wasKeyPressedInQuorin(std::chrono::seconds period)

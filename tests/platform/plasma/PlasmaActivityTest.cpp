@@ -1,7 +1,7 @@
 #include "dictation/DictationSpacing.h"
 #include "platform/KeyWatcher.h"
+#include "platform/linux/activity/UserActivity.h"
 #include "platform/linux/wayland/ShellWindows.h"
-#include "platform/linux/wayland/UserActivity.h"
 #include "platform/Workspace.h"
 #include "support/Await.h"
 #include "support/Fingers.h"
@@ -56,10 +56,10 @@ TEST(PlasmaActivityTest, SeparatesSentencesUntilTheUserTypes)
 
     // A text that was requested before this no longer belongs there. Older versions of KWin only report shortcuts.
     const auto before = std::chrono::steady_clock::now();
-    EXPECT_LT(KeyWatcher::shared().lastCaretMove(target), before);
+    EXPECT_LT(KeyWatcher::shared().lastMoveIn(target), before);
     fingers.press({"Control_L", "Right"});
     fingers.release();
-    EXPECT_TRUE(waitUntil([&] { return KeyWatcher::shared().lastCaretMove(target) > before; }));
+    EXPECT_TRUE(waitUntil([&] { return KeyWatcher::shared().lastMoveIn(target) > before; }));
 
     UserActivity& activity = UserActivity::shared();
     const std::tuple<std::vector<const char*>, bool, bool> keys[] = {

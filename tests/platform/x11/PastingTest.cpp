@@ -12,7 +12,6 @@
 #include <QDialog>
 #include <QKeyEvent>
 #include <QLineEdit>
-#include <QMenu>
 #include <QMimeData>
 #include <QPlainTextEdit>
 #include <QProcess>
@@ -150,22 +149,6 @@ void pressMouse(const QStringList& actions, const Application& target)
     EXPECT_TRUE(waitUntil([&] { return Pasteboard::shared().lastTouched(target, false) > before; }));
 }
 
-/// Shows a window of another program that the window manager doesn't manage.
-xcb_window_t showPopup(X11Connection& program, const char* typeName, QRect place)
-{
-    const xcb_window_t popup = xcb_generate_id(program.get());
-    constexpr quint32 isUnmanaged = 1;
-    const quint32 type = program.atom(typeName);
-    xcb_create_window(program.get(), XCB_COPY_FROM_PARENT, popup, program.root(), qint16(place.x()), qint16(place.y()),
-                      quint16(place.width()), quint16(place.height()), 0, XCB_WINDOW_CLASS_INPUT_OUTPUT,
-                      XCB_COPY_FROM_PARENT, XCB_CW_OVERRIDE_REDIRECT, &isUnmanaged);
-    xcb_change_property(program.get(), XCB_PROP_MODE_REPLACE, popup, program.atom("_NET_WM_WINDOW_TYPE"), XCB_ATOM_ATOM,
-                        32, 1, &type);
-    xcb_map_window(program.get(), popup);
-    program.synchronize();
-    return popup;
-}
-
 /// Counts how often a Ctrl key is released.
 class WatchfulField : public Field
 {
@@ -177,12 +160,6 @@ public:
 protected:
     void keyReleaseEvent(QKeyEvent* event) override { controlReleases += event->key() == Qt::Key_Control; }
 };
-
-/// Leaves out the process: tests that run at the same time start this program as well, as if a link had been opened.
-Application activeWindow()
-{
-    return {.window = Workspace::shared().frontmostApplication().value().window};
-}
 } // namespace
 
 TEST(PastingTest, CopiesAndPastesWhileAChordIsHeld)
@@ -236,7 +213,6 @@ TEST(PastingTest, CopiesAndPastesWhileAChordIsHeld)
     fingers.press({"Control_L", "s"});
     fingers.release();
     EXPECT_EQ(watcher.lastTyped(), lastMove) << "saving changes no text";
-    EXPECT_GT(watcher.lastKey(), lastMove);
 }
 
 TEST(PastingTest, KeepsTheUsersCtrlKeyPressed)
@@ -256,159 +232,6 @@ TEST(PastingTest, KeepsTheUsersCtrlKeyPressed)
     EXPECT_TRUE(waitUntil([&] { return field.controlReleases == 1; }));
 }
 
-TEST(PastingTest, RecognizesNavigationKeys)
-{
-    KeyWatcher& watcher = KeyWatcher::shared();
-    ASSERT_TRUE(watcher.setHoldKey(u"Control_R"_s));
-    Field field(u"text"_s);
-    const Application target = activeWindow();
-    Application editor = target;
-    editor.kind = ApplicationKind::editor;
-    const struct
-    {
-        std::vector<const char*> pressed;
-        bool turns = false;
-        bool places = false;
-        bool hasOnlyOneText = false; ///< it also moves the caret in a text editor
-    } cases[] = {
-        {{"a"}},
-        {{"BackSpace"}},
-        {{"Up"}, false, true, true},
-        {{"Control_L", "Home"}, false, true, true},
-        {{"Control_L", "f"}, true, true, true},
-        {{"Alt_L", "w"}, true, true}, // the field with this underlined letter
-        {{"F3"}, true, true, true},
-        {{"Shift_L", "Left"}}, // selects text, which the next one that is typed replaces
-        {{"Shift_L", "Down"}, false, true, true},
-        {{"Super_L", "Left"}},
-        {{"Control_L", "Next"}, true, true}, // the next tab of a form
-        {{"Alt_L", "Left"}, true, true},     // the previous note
-        {{"Shift_L", "a"}},
-        {{"Return"}},
-        {{"Control_R", "Shift_L"}},
-        {{"Control_L"}},
-        {{"Control_L", "z"}},
-        {{"Control_L", "b"}},
-        {{"Control_L", "minus"}},
-        {{"Control_L", "Shift_L", "a"}, true},
-        {{"Alt_L", "Down"}, true, true}, // the next conversation on many web pages
-        {{"Alt_L", "2"}, true, true},    // the second tab
-        {{"slash"}, true, true},         // as in "/query ben", which the "2" isn't part of
-        {{"Control_L", "t"}, true},
-        {{"Control_L", "l"}, true, true},
-        {{"Control_L", "period"}, true, true}, // the next draft in Gmail
-        {{"Escape"}, true},
-        {{"Tab"}, false, true},
-        {{"Shift_L", "Tab"}, false, true},
-    };
-    for (const auto& [pressed, turns, places, hasOnlyOneText] : cases) {
-        const auto before = std::chrono::steady_clock::now();
-        Fingers fingers;
-        for (const char* key : pressed)
-            fingers.press({key});
-        fingers.release();
-        EXPECT_EQ(watcher.lastNavigated(target) > before, turns) << pressed.back();
-        EXPECT_EQ(watcher.lastCaretMove(target) > before, places) << pressed.back();
-        EXPECT_EQ(watcher.lastCaretMove(editor) > before, hasOnlyOneText) << pressed.back();
-    }
-}
-
-TEST(PastingTest, OnlyAnotherTabMovesTheCursorInATerminal)
-{
-    Field field(u"text"_s);
-    Application terminal = activeWindow();
-    terminal.kind = ApplicationKind::terminal;
-    const std::pair<std::vector<const char*>, bool> cases[] = {{{"Up"}, false},
-                                                               {{"Tab"}, false},
-                                                               {{"Control_L", "r"}, false},
-                                                               {{"Control_L", "Next"}, true},
-                                                               {{"Alt_L", "2"}, true}};
-    for (const auto& [pressed, opensTab] : cases) {
-        const auto before = std::chrono::steady_clock::now();
-        Fingers fingers;
-        for (const char* key : pressed)
-            fingers.press({key});
-        fingers.release();
-        EXPECT_EQ(KeyWatcher::shared().lastCaretMove(terminal) > before, opensTab) << pressed.back();
-    }
-}
-
-TEST(PastingTest, IgnoresArrowKeysInMenus)
-{
-    KeyWatcher& watcher = KeyWatcher::shared();
-    Field field(u"text"_s);
-    const Application target = Workspace::shared().frontmostApplication().value();
-    QMenu menu;
-    menu.addAction(u"suggestion"_s);
-    for (const bool isOpen : {true, false}) {
-        menu.setVisible(isOpen);
-        turnEventLoop();
-        const auto before = std::chrono::steady_clock::now();
-        Fingers().tap("Down");
-        EXPECT_EQ(watcher.lastCaretMove(target) < before, isOpen);
-    }
-}
-
-TEST(PastingTest, KnowsWhetherAltAndALetterOpenAMenu)
-{
-    KeyWatcher& watcher = KeyWatcher::shared();
-    Field field(u"text"_s);
-    const Application target = Workspace::shared().frontmostApplication().value();
-    const auto before = std::chrono::steady_clock::now();
-    Fingers().tap("a");
-    EXPECT_LT(watcher.lastCaretMove(target), before);
-    for (const bool hasMoved : {false, true}) {
-        if (hasMoved) {
-            Fingers fingers;
-            fingers.press({"Alt_L", "w"});
-        }
-        const auto moved = watcher.lastCaretMove(target);
-        EXPECT_EQ(moved > before, hasMoved);
-        Fingers fingers;
-        fingers.press({"Alt_L", "f"});
-        fingers.release();
-        EXPECT_GT(watcher.lastCaretMove(target), moved);
-        QMenu menu;
-        menu.addAction(u"Save"_s);
-        menu.popup(QPoint(600, 400));
-        EXPECT_TRUE(waitUntil([&] { return watcher.lastCaretMove(target) == moved; })) << hasMoved;
-    }
-}
-
-TEST(PastingTest, NotesWhatIsTypedWhileAnotherProgramShowsAPopup)
-{
-    Field field(u""_s);
-    const Application target = Workspace::shared().frontmostApplication().value();
-    X11Connection inputMethod; // its suggestions look like a menu
-    showPopup(inputMethod, "_NET_WM_WINDOW_TYPE_NORMAL", {0, 0, 1, 1});
-    const QPoint place = field.mapToGlobal(field.rect().center());
-    useMouse({u"mousemove"_s, QString::number(place.x()), QString::number(place.y())});
-    pressMouse({u"click"_s, u"1"_s}, target);
-    Fingers().tap("a");
-    EXPECT_TRUE(KeyWatcher::shared().isAfterWord(target));
-}
-
-TEST(PastingTest, AssumesTheCaretMovedAfterAMenuClick)
-{
-    KeyWatcher& watcher = KeyWatcher::shared();
-    Field field(u"text"_s);
-    Application target = Workspace::shared().frontmostApplication().value();
-    target.kind = ApplicationKind::editor;
-    QMenu menu(&field);
-    menu.addAction(u"Find"_s);
-    menu.popup(QPoint(600, 400));
-    turnEventLoop();
-    const QPoint item = menu.mapToGlobal(menu.rect().center());
-    const auto before = std::chrono::steady_clock::now();
-    EXPECT_TRUE(watcher.isMenuOpen(0));
-    useMouse({u"mousemove"_s, QString::number(item.x()), QString::number(item.y())});
-    pressMouse({u"click"_s, u"1"_s}, target);
-    EXPECT_LT(watcher.lastCaretMove(target), before);
-    EXPECT_TRUE(waitUntil([&] { return !watcher.isMenuOpen(0); }));
-    Fingers().tap("a");
-    EXPECT_GT(watcher.lastCaretMove(target), before);
-}
-
 TEST(PastingTest, WaitsForADialogOnlyInItsWindow)
 {
     KeyWatcher& watcher = KeyWatcher::shared();
@@ -421,236 +244,6 @@ TEST(PastingTest, WaitsForADialogOnlyInItsWindow)
         EXPECT_FALSE(watcher.isMenuOpen(dialog.winId())); // the text may be for the dialog itself
     }
     EXPECT_TRUE(waitUntil([&] { return !watcher.isMenuOpen(window); }));
-}
-
-TEST(PastingTest, IgnoresArrowKeysInOtherTabs)
-{
-    KeyWatcher& watcher = KeyWatcher::shared();
-    Field field(u"letter.txt"_s);
-    const Application target = Workspace::shared().frontmostApplication().value();
-    const auto show = [&](const QString& title) {
-        field.setWindowTitle(title);
-        EXPECT_TRUE(waitUntil([&] { return Workspace::shared().windowTitle(target) == title; }));
-    };
-    for (const auto& [title, places] : {std::pair(u"News"_s, false), {u"letter.txt *"_s, true}}) {
-        show(title);
-        const auto before = std::chrono::steady_clock::now();
-        Fingers().tap("Down");
-        watcher.lastCaretMove(target); // makes it read the news of the keystroke
-        show(u"letter.txt"_s);
-        EXPECT_EQ(watcher.lastCaretMove(target) > before, places) << title.toStdString();
-    }
-}
-
-TEST(PastingTest, RecognizesClicksThatMoveTheCaret)
-{
-    using enum ApplicationKind;
-    const struct
-    {
-        Qt::CursorShape pointer;
-        bool isInFront;
-        ApplicationKind kind;
-        bool places;
-        int x = 100; ///< where to click: 100 is after the text
-        bool isTypedBehind = false;
-        QString browser = {};
-    } cases[] = {
-        {Qt::IBeamCursor, true, message, true},
-        {Qt::IBeamCursor, true, editor, true},
-        {Qt::ArrowCursor, true, message, true}, // another chat
-        {Qt::ArrowCursor, true, editor, false}, // a tool of the editor
-        {Qt::ArrowCursor, true, mail, true},    // another email
-        {Qt::IBeamCursor, false, message, false},
-        {Qt::IBeamCursor, false, other, true, 100, false, u"firefox"_s}, // perhaps the field for another person
-        {Qt::IBeamCursor, false, other, true, 5},                        // the caret would be in the middle of a word
-        {Qt::ArrowCursor, false, message, false},
-        {Qt::PointingHandCursor, false, message, true},  // opens another chat immediately
-        {Qt::IBeamCursor, false, mail, true, 100, true}, // the subject line
-        {Qt::IBeamCursor, false, editor, false, 100, true},
-    };
-    KeyWatcher& watcher = KeyWatcher::shared();
-    Field field(u"text"_s);
-    field.setGeometry(0, 0, 300, 30);
-    Application target = activeWindow();
-    QWidget otherWindow;
-    otherWindow.setGeometry(400, 400, 50, 50);
-    otherWindow.show();
-    field.setWindowTitle(u"WhatsApp"_s);
-    for (const auto& [pointer, isInFront, kind, places, x, isTypedBehind, browser] : cases) {
-        ASSERT_TRUE(await(
-            Workspace::shared().activate(isInFront ? target : Application{.window = quint32(otherWindow.winId())})));
-        field.setCursor(pointer);
-        const QPoint place = field.mapToGlobal(QPoint(x, 15));
-        useMouse({u"mousemove"_s, QString::number(place.x()), QString::number(place.y())});
-        target.kind = kind;
-        target.nativeIdentifier = browser;
-        const auto before = std::chrono::steady_clock::now();
-        useMouse({u"click"_s, u"5"_s});
-        EXPECT_LT(watcher.lastCaretMove(target), before) << "scrolling";
-        pressMouse({u"click"_s, u"1"_s}, target);
-        EXPECT_EQ(watcher.lastCaretMove(target) > before, places && !isTypedBehind)
-            << int(pointer) << ' ' << isInFront << ' ' << x;
-        // If Qt handles the click late, it activates the window again.
-        EXPECT_TRUE(waitUntil([&] {
-            return Workspace::shared().frontmostApplication().value_or(Application()).window == target.window &&
-                   field.isActiveWindow();
-        }));
-        EXPECT_EQ(watcher.lastNavigated(target) > before, pointer != Qt::IBeamCursor);
-        if (isTypedBehind) {
-            watcher.lastCaretMove(target); // makes it read the news of the click
-            Fingers().tap("a");
-            EXPECT_EQ(watcher.lastCaretMove(target) > before, places) << int(kind);
-        }
-    }
-    target.kind = message;
-    field.setCursor(Qt::ArrowCursor);
-    const auto before = std::chrono::steady_clock::now();
-    useMouse({u"mousedown"_s, u"1"_s});
-    EXPECT_TRUE(waitUntil([&] { return watcher.lastCaretMove(target) > before; }));
-    useMouse({u"mousemove_relative"_s, u"0"_s, u"9"_s, u"mouseup"_s, u"1"_s});
-    EXPECT_TRUE(waitUntil([&] { return watcher.lastCaretMove(target) < before; })) << "dragging a scroll bar";
-    EXPECT_GT(watcher.lastNavigated(target), before) << "or a click on another chat, if the hand isn't steady";
-    const auto released = std::chrono::steady_clock::now();
-    useMouse({u"mousedown"_s, u"1"_s, u"mousemove_relative"_s, u"25"_s, u"3"_s, u"mouseup"_s, u"1"_s});
-    EXPECT_TRUE(waitUntil([&] { return watcher.lastNavigated(target) > released; })) << "or moves a lot";
-}
-
-TEST(PastingTest, RecognizesWhatOpensAnotherConversation)
-{
-    KeyWatcher& watcher = KeyWatcher::shared();
-    Field field(u"Chat"_s);
-    const Application target = activeWindow();
-    auto before = std::chrono::steady_clock::now();
-    X11Connection desktop;
-    desktop.notifyWindowManager(target.window, "_NET_ACTIVE_WINDOW", 2);
-    desktop.synchronize();
-    EXPECT_LT(watcher.lastNavigated(target), before) << "a click in the taskbar";
-    field.activateWindow(); // as many programs do after a click on their icon in the tray
-    EXPECT_TRUE(waitUntil([&] { return watcher.lastNavigated(target) > before; }));
-    Fingers().tap("a");
-    before = std::chrono::steady_clock::now();
-    Fingers().tap("slash");
-    EXPECT_LT(watcher.lastNavigated(target), before) << "and/or";
-    // A web page may have the same title for all conversations.
-    Application browser = target;
-    browser.nativeIdentifier = u"firefox"_s;
-    before = std::chrono::steady_clock::now();
-    field.activateWindow();
-    EXPECT_TRUE(waitUntil([&] { return watcher.lastCaretMove(browser) > before; }));
-    EXPECT_LT(watcher.lastCaretMove(target), before);
-}
-
-TEST(PastingTest, KnowsWhichWindowAKeyHasClosed)
-{
-    KeyWatcher& watcher = KeyWatcher::shared();
-    Field anna(u"Anna"_s);
-    const Application target = activeWindow();
-    Field ben(u"Ben"_s);
-    const Application closed = activeWindow();
-    const auto before = std::chrono::steady_clock::now();
-    EXPECT_LT(watcher.lastNavigated(closed), before);
-    Fingers().tap("Escape");
-    // The other window is active before Quorin reads the key.
-    useMouse({u"windowactivate"_s, u"--sync"_s, QString::number(target.window)});
-    EXPECT_LT(watcher.lastNavigated(target), before);
-    EXPECT_GT(watcher.lastNavigated(closed), before);
-}
-
-TEST(PastingTest, KnowsThatClosingAMenuOrADialogChangesNothing)
-{
-    Field field(u"text"_s);
-    const Application target = Workspace::shared().frontmostApplication().value();
-    const std::pair<std::vector<const char*>, bool> cases[] = {
-        {{"Alt_L", "f"}, false},
-        {{"Escape"}, false},
-        {{"Control_L", "Shift_L", "a"}, false}, // attaches a file in Thunderbird
-        {{"Escape"}, false},
-        {{"e"}, true},
-        {{"Escape"}, true}, // may discard what was typed in a cell
-    };
-    for (const auto& [pressed, isActive] : cases) {
-        const auto before = std::chrono::steady_clock::now();
-        Fingers fingers;
-        for (const char* key : pressed)
-            fingers.press({key});
-        fingers.release();
-        EXPECT_EQ(KeyWatcher::shared().lastActiveIn(target) > before, isActive) << pressed.back();
-    }
-}
-
-TEST(PastingTest, DetectsWhenTheCaretFollowsAWord)
-{
-    KeyWatcher& watcher = KeyWatcher::shared();
-    Field field(u"text"_s);
-    const Application target = Workspace::shared().frontmostApplication().value();
-    const std::pair<std::vector<const char*>, bool> cases[] = {
-        {{"a"}, true},
-        {{"BackSpace"}, false},
-        {{"a"}, true},
-        {{"space"}, false},
-        {{"BackSpace"}, true},
-        {{"Shift_L", "9"}, false}, // (
-        {{"Shift_L", "a"}, true},
-        {{"Shift_L", "0"}, true}, // )
-        {{"Return"}, false},
-        {{"comma"}, true},
-        {{"Control_L", "s"}, true},
-        {{"Super_L", "a"}, true},
-        {{"Left"}, false},
-        {{"1"}, true},
-        {{"Control_L", "v"}, false},
-        {{"e"}, true},
-        {{"Escape"}, false},
-        {{"e"}, true},
-        {{"Left"}, false},
-        {{"space"}, false},
-        {{"End"}, true},
-        {{"Control_L", "Left"}, false},
-        {{"Control_L", "BackSpace"}, false},
-        {{"End"}, true},
-        {{"Shift_L", "End"}, false},
-        {{"End"}, false},
-        {{"e"}, true},
-        {{"Up"}, false},
-        {{"End"}, false}, // the line may be empty
-        {{"e"}, true},
-    };
-    for (const auto& [pressed, isAfterWord] : cases) {
-        Fingers fingers;
-        for (const char* key : pressed)
-            fingers.press({key});
-        fingers.release();
-        EXPECT_EQ(watcher.isAfterWord(target), isAfterWord) << pressed.back();
-    }
-    EXPECT_FALSE(watcher.isAfterWord({.window = 1}));
-    const QPoint place = field.mapToGlobal(QPoint(5, 5));
-    pressMouse({u"mousemove"_s, QString::number(place.x()), QString::number(place.y()), u"click"_s, u"1"_s}, target);
-    EXPECT_FALSE(watcher.isAfterWord(target));
-    Fingers().tap("e");
-    EXPECT_TRUE(watcher.isAfterWord(target));
-    for (const auto& [text, isAfterWord] : {std::pair(u"two"_s, true), {u"two\n"_s, false}}) {
-        ASSERT_TRUE(await(Pasteboard::shared().setText(text)));
-        EXPECT_TRUE(await(Pasteboard::shared().pasteInto(target)));
-        EXPECT_EQ(watcher.isAfterWord(target), isAfterWord);
-    }
-    Fingers().press({"Control_L", "z"});
-    EXPECT_TRUE(watcher.isAfterWord(target)) << "the user undid the line break";
-    Fingers().tap("Return");
-    ASSERT_TRUE(await(Pasteboard::shared().setText(u"three"_s)));
-    Fingers().press({"Control_L", "v"});
-    EXPECT_TRUE(waitUntil([&] { return watcher.isAfterWord(target); })) << "the clipboard tells what the user pasted";
-}
-
-TEST(PastingTest, ForgetsTheCaretStateOfClosedWindows)
-{
-    auto field = std::make_unique<Field>(u"text"_s);
-    const Application target = Workspace::shared().frontmostApplication().value();
-    Fingers().tap("e");
-    const auto isAfterWord = [&] { return KeyWatcher::shared().isAfterWord(target); };
-    const auto hasOnlyCaret = [&] { return X11Keyboard::shared().hasOnlyCaretIn(target.window); };
-    EXPECT_TRUE(waitUntil([&] { return isAfterWord() && hasOnlyCaret(); }));
-    field.reset();
-    EXPECT_TRUE(waitUntil([&] { return !isAfterWord() && !hasOnlyCaret(); }));
 }
 
 TEST(PastingTest, WaitsForChromiumToReadTwice)
@@ -787,8 +380,7 @@ TEST(PastingTest, FindsTextThatKateSelectsAfterAnUndo)
         await(pasteboard.copyFrom(editor));
         return pasteboard.changeCount() > before ? await(pasteboard.copiedSelection(editor)).text : QString();
     };
-    const auto click = [&](Qt::CursorShape pointer) {
-        field.setCursor(pointer);
+    const auto clickUndo = [&] {
         const QPoint place = field.mapToGlobal(QPoint(5, 5));
         useMouse({u"mousemove"_s, QString::number(place.x()), QString::number(place.y())});
         pressMouse({u"click"_s, u"1"_s}, editor);
@@ -799,7 +391,7 @@ TEST(PastingTest, FindsTextThatKateSelectsAfterAnUndo)
             Fingers().press({"Alt_L", "e"});
             Fingers().tap("u");
         },
-        [&] { click(Qt::ArrowCursor); },
+        clickUndo,
     };
     for (const auto& undo : waysToUndo) {
         for (const auto& [anchor, caret] : {std::pair(4, 7), {3, 0}, {5, 5}, {0, 0}}) {
@@ -810,7 +402,6 @@ TEST(PastingTest, FindsTextThatKateSelectsAfterAnUndo)
             EXPECT_EQ(std::pair(field.anchor, field.caret), std::pair(anchor, caret));
         }
         Fingers().tap("a");
-        click(Qt::IBeamCursor);
         field.steps = 0;
         EXPECT_EQ(copySelection(), QString());
         EXPECT_EQ(field.steps, 0) << "nothing can be selected, and the keys would reach a terminal in the same window";

@@ -1,6 +1,6 @@
+#include "platform/linux/activity/UserActivity.h"
 #include "platform/linux/wayland/PortalKeys.h"
 #include "platform/linux/wayland/ShellWindows.h"
-#include "platform/linux/wayland/UserActivity.h"
 #include "platform/Pasteboard.h"
 #include "support/Await.h"
 #include "support/DesktopPortals.h"
@@ -124,7 +124,7 @@ TEST(WaylandPasteboardTest, VerifiesTheSelectionByCopyingIt)
             clipboard.setText(application.bundleIdentifier, QClipboard::Selection);
         }
         workspace.frontmost = program;
-        keys.lastActiveTime = hasNewInput ? std::chrono::steady_clock::now() : std::chrono::steady_clock::time_point();
+        keys.lastInputTime = hasNewInput ? std::chrono::steady_clock::now() : std::chrono::steady_clock::time_point();
         portals.onKey = [&](quint32 key, bool isPressed) {
             if (isPressed && key == KEY_INSERT && !copied.isEmpty())
                 clipboard.setText(copied);
@@ -154,8 +154,7 @@ TEST(WaylandPasteboardTest, VerifiesTheSelectionByCopyingIt)
         isByTab ? tell(u"type"_s, {u"1"_s, u"tab"_s, moment}) : tell(u"select"_s, {u"1"_s, moment});
         return waitUntil([&] {
             UserActivity& activity = UserActivity::shared();
-            const auto selected =
-                isByTab ? activity.movesIn(window).fieldSwitch : activity.lastPossibleSelection(window);
+            const auto selected = isByTab ? activity.lastFieldSwitch(window) : activity.lastPossibleSelection(window);
             return selected.time_since_epoch() >= now - 1us;
         });
     };

@@ -4,8 +4,8 @@
 #include "base/Log.h"
 #include "base/process/Process.h"
 #include "platform/KeyName.h"
+#include "platform/linux/activity/UserActivity.h"
 #include "platform/linux/wayland/PortalShortcut.h"
-#include "platform/linux/wayland/UserActivity.h"
 #include "platform/Notifier.h"
 
 #include <algorithm>

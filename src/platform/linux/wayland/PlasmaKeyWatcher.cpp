@@ -1,7 +1,7 @@
 #include "platform/linux/wayland/PlasmaKeyWatcher.h"
 
+#include "platform/linux/activity/UserActivity.h"
 #include "platform/linux/wayland/ShellWindows.h"
-#include "platform/linux/wayland/UserActivity.h"
 
 #include <algorithm>
 
@@ -45,7 +45,6 @@ PlasmaKeyWatcher::PlasmaKeyWatcher(X11Keyboard& keyboard) : LinuxKeyWatcher(keyb
     });
     connect(&ShellWindows::shared(), &ShellWindows::targetClicked, this,
             [this](quint32 window, ShellWindows::Target, auto moment) { m_clicksElsewhere[window] = moment; });
-    connect(&ShellWindows::shared(), &ShellWindows::menuOpened, this, &PlasmaKeyWatcher::noteMenu);
     // Menus and the lock screen keep KWin from telling the X server that a key was released. But if the user has been
     // holding the hold key since then, they're dictating.
     connect(&ShellWindows::shared(), &ShellWindows::closed, this, [this, &keyboard](auto opened) {
@@ -60,43 +59,35 @@ bool PlasmaKeyWatcher::hasKey(const QString& name)
     return name.compare("Menu"_L1, Qt::CaseInsensitive) != 0 && LinuxKeyWatcher::hasKey(name);
 }
 
-std::chrono::steady_clock::time_point PlasmaKeyWatcher::lastTyped()
+KeyWatcher::TimePoint PlasmaKeyWatcher::lastTyped()
 {
     return std::max(LinuxKeyWatcher::lastTyped(), UserActivity::shared().lastTyped());
 }
 
-std::chrono::steady_clock::time_point PlasmaKeyWatcher::lastKey()
+KeyWatcher::TimePoint PlasmaKeyWatcher::lastMoveIn(const Application& window)
 {
-    return std::max(LinuxKeyWatcher::lastKey(), lastTyped());
+    return std::max(LinuxKeyWatcher::lastMoveIn(window), lastClicked(window));
 }
 
-std::chrono::steady_clock::time_point PlasmaKeyWatcher::lastNavigated(const Application& application)
+KeyWatcher::TimePoint PlasmaKeyWatcher::lastMoveAround(const Application& application)
 {
-    // A click may have opened another page. For X11 programs, the X server shows what was clicked. If a click has
-    // dragged something, such as the window by its title bar, `lastClicked` goes back to the one before.
-    return std::max({LinuxKeyWatcher::lastNavigated(application), lastClicked(application),
+    // If a click has dragged something, such as the window by its title bar, `lastClicked` goes back to the one before.
+    return std::max({isX11Window(application) ? LinuxKeyWatcher::lastMoveAround(application) : lastMoveIn(application),
                      m_clicksElsewhere.value(application.window),
                      std::min(m_clicksOutside.value(application.window), UserActivity::shared().lastClicked(0))});
 }
 
-std::chrono::steady_clock::time_point PlasmaKeyWatcher::lastCaretMove(const Application& application)
+KeyWatcher::TimePoint PlasmaKeyWatcher::lastInputIn(const Application& window)
 {
-    const auto moved = LinuxKeyWatcher::lastCaretMove(application);
-    // Most clicks in a terminal are into its text, where they don't move the cursor.
-    return application.kind == ApplicationKind::terminal ? moved : std::max(moved, lastClicked(application));
-}
-
-std::chrono::steady_clock::time_point PlasmaKeyWatcher::lastActiveIn(const Application& application)
-{
-    // Nobody reports which Wayland window received a key.
-    return isX11Window(application) ? LinuxKeyWatcher::lastActiveIn(application)
-                                    : std::max({lastKey(), lastClicked(application), lastCaretMove(application)});
+    if (isX11Window(window))
+        return LinuxKeyWatcher::lastInputIn(window);
+    // Nobody reports which Wayland window received a key. Without effects, moving the pointer looks like a click.
+    return std::max(lastTyped(), ShellWindows::shared().reportsClicks() ? lastMoveIn(window) : TimePoint());
 }
 
 bool PlasmaKeyWatcher::isAfterWord(const Application& application)
 {
-    const TypedText typed = typedIn(application);
-    return typed.needsSpace() && (isX11Window(application) || typed.isKnownSince(UserActivity::shared().lastTyped()));
+    return isX11Window(application) && LinuxKeyWatcher::isAfterWord(application);
 }
 
 bool PlasmaKeyWatcher::isMenuOpen(quint32 window)

@@ -12,16 +12,15 @@ public:
     explicit PlasmaKeyWatcher(X11Keyboard& keyboard);
 
     bool hasKey(const QString& name) override;
-    std::chrono::steady_clock::time_point lastTyped() override;
-    std::chrono::steady_clock::time_point lastNavigated(const Application& application) override;
-    std::chrono::steady_clock::time_point lastCaretMove(const Application& application) override;
-    std::chrono::steady_clock::time_point lastActiveIn(const Application& application) override;
-    std::chrono::steady_clock::time_point lastKey() override;
+    TimePoint lastTyped() override;
+    TimePoint lastMoveIn(const Application& window) override;
+    TimePoint lastMoveAround(const Application& application) override;
+    TimePoint lastInputIn(const Application& window) override;
     bool isAfterWord(const Application& application) override;
     bool isMenuOpen(quint32 window) override;
 
 private:
-    using ClicksByWindow = QHash<quint32, std::chrono::steady_clock::time_point>;
+    using ClicksByWindow = QHash<quint32, TimePoint>;
 
     // The last clicks that may have opened another page in this window:
     ClicksByWindow m_clicksElsewhere; ///< in the program's other windows, or with an unsteady hand

@@ -1,9 +1,7 @@
 #include "platform/linux/wayland/PortalKeyWatcher.h"
 
+#include "platform/linux/activity/UserActivity.h"
 #include "platform/linux/wayland/ShellWindows.h"
-#include "platform/linux/wayland/UserActivity.h"
-
-#include <algorithm>
 
 namespace {
 HeldKeys heldKeys(KeyWatcher::Chord chord)
@@ -29,42 +27,29 @@ PortalKeyWatcher::PortalKeyWatcher(DesktopShortcuts& shortcuts) : m_shortcuts(sh
     });
 }
 
-std::chrono::steady_clock::time_point PortalKeyWatcher::lastTyped()
+KeyWatcher::TimePoint PortalKeyWatcher::lastTyped()
 {
     return UserActivity::shared().lastTyped();
 }
 
-std::chrono::steady_clock::time_point PortalKeyWatcher::lastNavigated(const Application& application)
+KeyWatcher::TimePoint PortalKeyWatcher::lastMoveIn(const Application& window)
 {
-    return std::max(UserActivity::shared().movesIn(application.window).pageSwitch,
-                    m_repeatedStarts.lastOf(application));
+    return UserActivity::shared().lastMoveIn(window);
 }
 
-std::chrono::steady_clock::time_point PortalKeyWatcher::lastCaretMove(const Application& application)
+KeyWatcher::TimePoint PortalKeyWatcher::lastMoveAround(const Application& application)
 {
-    CaretMoves moves = UserActivity::shared().movesIn(application.window);
-    moves.otherClick = std::max(moves.otherClick, m_repeatedStarts.lastTabIn(application));
-    return moves.lastMoveIn(application);
+    return UserActivity::shared().lastMoveAround(application);
 }
 
-std::chrono::steady_clock::time_point PortalKeyWatcher::lastActiveIn(const Application& application)
+KeyWatcher::TimePoint PortalKeyWatcher::lastInputIn(const Application& window)
 {
-    return UserActivity::shared().lastActiveIn(application);
-}
-
-std::chrono::steady_clock::time_point PortalKeyWatcher::lastKey()
-{
-    return UserActivity::shared().lastKey();
+    return UserActivity::shared().lastInputIn(window);
 }
 
 bool PortalKeyWatcher::isAfterWord(const Application& application)
 {
     return UserActivity::shared().isAfterWord(application);
-}
-
-bool PortalKeyWatcher::isBeforeWord(const Application& application)
-{
-    return UserActivity::shared().isBeforeWord(application);
 }
 
 bool PortalKeyWatcher::isMenuOpen(quint32)

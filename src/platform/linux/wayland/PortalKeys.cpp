@@ -3,10 +3,10 @@
 #include "base/Error.h"
 #include "base/Log.h"
 #include "platform/KeyWatcher.h"
+#include "platform/linux/activity/UserActivity.h"
 #include "platform/linux/Session.h"
 #include "platform/linux/wayland/Portal.h"
 #include "platform/linux/wayland/ShellWindows.h"
-#include "platform/linux/wayland/UserActivity.h"
 #include "platform/linux/x11/X11Keyboard.h"
 #include "platform/Workspace.h"
 

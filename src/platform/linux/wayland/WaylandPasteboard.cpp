@@ -2,13 +2,13 @@
 
 #include "platform/KeyWatcher.h"
 #include "platform/KnownApplications.h"
+#include "platform/linux/activity/UserActivity.h"
 #include "platform/linux/ProgramWork.h"
 #include "platform/linux/Session.h"
 #include "platform/linux/wayland/DataControl.h"
 #include "platform/linux/wayland/PortalKeys.h"
 #include "platform/linux/wayland/SharedCopy.h"
 #include "platform/linux/wayland/ShellWindows.h"
-#include "platform/linux/wayland/UserActivity.h"
 #include "platform/linux/x11/X11Keyboard.h"
 #include "platform/linux/x11/X11Ping.h"
 #include "platform/ProgramCategories.h"
@@ -247,8 +247,8 @@ bool WaylandPasteboard::mayHideSelection(const Application& application)
     UserActivity& activity = UserActivity::shared();
     auto selected = activity.lastPossibleSelection(application.window);
     // In a form, Tab selects what's in the next field.
-    const auto tab = activity.movesIn(application.window).fieldSwitch;
-    if (!hasSingleText(application) && tab == activity.lastActiveIn(application))
+    const auto tab = activity.lastFieldSwitch(application.window);
+    if (!hasSingleText(application) && tab == activity.lastInputIn(application))
         selected = std::max(selected, tab);
     // Without effects, KWin doesn't report a click if the pointer hasn't moved since the last one.
     if (session() == Session::plasma && !ShellWindows::shared().reportsClicks() && !mayMoveToLineStart(application))
@@ -419,7 +419,8 @@ Task<> WaylandPasteboard::undoLateCopy(Application application, QString selected
     const auto borrowed = co_await borrow();
     if (lastOffered() > since) // the caller has restored the clipboard
         co_return;
-    const bool mayBeByUser = std::max(KeyWatcher::shared().lastKey(), lastTouched(application, true)) > since;
+    const bool mayBeByUser = std::max({X11Keyboard::shared().lastKey(), UserActivity::shared().lastKey(),
+                                       lastTouched(application, true)}) > since;
     const bool isSelected = selected.isEmpty() || (co_await copiedText()).text == selected;
     if (!mayBeByUser && isSelected && changeCount() == before + 1)
         co_await copyForUser(std::move(userCopy));

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/linux/wayland/WaylandPrimarySelections.h"
+#include "platform/linux/activity/WaylandPrimarySelections.h"
 #include "platform/linux/x11/LinuxPasteboard.h"
 
 /// X11 and Wayland programs share the clipboard. The desktop passes on what Quorin copies, and presses keys for it.

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "platform/linux/activity/UserActivity.h"
 #include "platform/linux/wayland/ShellWindows.h"
-#include "platform/linux/wayland/UserActivity.h"
 #include "platform/linux/x11/LinuxPointerWatcher.h"
 
 #include <optional>

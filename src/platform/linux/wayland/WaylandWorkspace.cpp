@@ -1,7 +1,7 @@
 #include "platform/linux/wayland/WaylandWorkspace.h"
 
 #include "platform/KnownApplications.h"
-#include "platform/linux/wayland/UserActivity.h"
+#include "platform/linux/activity/UserActivity.h"
 #include "platform/linux/x11/X11Connection.h"
 
 #include <algorithm>

@@ -250,7 +250,7 @@ Task<bool> LinuxPasteboard::hidesSelection(Application editor)
         co_return !(co_await primarySelection()).isEmpty();
     // A button may also have moved to a terminal in the same window, where the keys would add letters.
     const auto navigated =
-        hasTerminal(editor) ? std::chrono::steady_clock::time_point() : KeyWatcher::shared().lastNavigated(editor);
+        hasTerminal(editor) ? std::chrono::steady_clock::time_point() : KeyWatcher::shared().lastMoveIn(editor);
     if (!m_keyboard.mayHideSelection(editor.window, navigated) || !hasKdeEditor(editor))
         co_return false;
     SelectionCheck check([this, window = editor.window](QList<xcb_keysym_t> directions, const QString&) {

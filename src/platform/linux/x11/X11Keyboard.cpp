@@ -380,7 +380,7 @@ void X11Keyboard::receive(const xcb_generic_event_t* event)
                     isHeld({XKB_KEY_Shift_L, XKB_KEY_Shift_R, XKB_KEY_Control_L, XKB_KEY_Control_R, XKB_KEY_Alt_L}));
             if (m_possibleSelections)
                 m_possibleSelections->noteClick();
-            Q_EMIT buttonPressed();
+            Q_EMIT buttonPressed(xcb_button_t(key->detail));
         } else if (key->event_type == XCB_INPUT_RAW_BUTTON_RELEASE) {
             if (key->detail == XCB_BUTTON_INDEX_1)
                 m_primarySelection->noteRelease();

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "platform/linux/PossibleSelections.h"
-#include "platform/linux/x11/X11PrimarySelection.h"
+#include "platform/linux/activity/PossibleSelections.h"
+#include "platform/linux/activity/X11PrimarySelection.h"
 
 #include <algorithm>
 #include <array>
@@ -140,7 +140,7 @@ Q_SIGNALS:
     void keyPressed(quint8 key);
     /// A mouse button was pressed or the wheel was turned. This class reports that, too, so that buttons and keys
     /// arrive in the right order.
-    void buttonPressed();
+    void buttonPressed(xcb_button_t button);
     /// Quorin has pasted this text, or put the caret after it.
     void pasted(xcb_window_t window, const QString& text);
 

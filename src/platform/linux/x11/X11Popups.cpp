@@ -5,7 +5,9 @@
 #include <algorithm>
 #include <span>
 
-QList<xcb_window_t> X11Popups::all(X11Connection& server)
+namespace {
+/// Visible windows that the window manager doesn't manage, such as menus and tooltips.
+QList<xcb_window_t> popups(X11Connection& server)
 {
     const auto tree = server.ask(xcb_query_tree_reply, xcb_query_tree(server.get(), server.root()));
     if (!tree)
@@ -25,7 +27,7 @@ QList<xcb_window_t> X11Popups::all(X11Connection& server)
     return found;
 }
 
-bool X11Popups::isMenu(X11Connection& server, xcb_window_t popup)
+bool isMenu(X11Connection& server, xcb_window_t popup)
 {
     // Chromium uses the last one, and GTK the first one in its menu bars.
     constexpr const char* menus[] = {"_NET_WM_WINDOW_TYPE_DROPDOWN_MENU", "_NET_WM_WINDOW_TYPE_POPUP_MENU",
@@ -35,10 +37,22 @@ bool X11Popups::isMenu(X11Connection& server, xcb_window_t popup)
     return types == QList{server.atom("_NET_WM_WINDOW_TYPE_NORMAL")} ||
            std::ranges::any_of(menus, [&](const char* type) { return types.contains(server.atom(type)); });
 }
+} // namespace
 
 QList<xcb_window_t> X11Popups::menus(X11Connection& server)
 {
-    QList<xcb_window_t> found = all(server);
+    QList<xcb_window_t> found = popups(server);
     found.removeIf([&](xcb_window_t popup) { return !isMenu(server, popup); });
     return found;
+}
+
+bool X11Popups::isDialogOpen(X11Connection& server, xcb_window_t window)
+{
+    xcb_window_t dialog = server.activeWindow();
+    if (dialog == window || !server.numbers(dialog, "_NET_WM_STATE").contains(server.atom("_NET_WM_STATE_MODAL")))
+        return false;
+    // A question, such as whether to replace a file, belongs to another dialog.
+    for (int depth = 0; depth < 3 && dialog != XCB_NONE && dialog != window; ++depth)
+        dialog = server.number(dialog, "WM_TRANSIENT_FOR").value_or(XCB_NONE);
+    return window != XCB_NONE && dialog == window;
 }

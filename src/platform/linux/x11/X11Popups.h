@@ -5,10 +5,10 @@
 
 class X11Connection;
 
-/// Visible windows that the window manager doesn't manage, such as menus and tooltips.
+/// Menus and dialogs, which receive the keys instead of the window that they belong to.
 namespace X11Popups {
-QList<xcb_window_t> all(X11Connection& server);
-bool isMenu(X11Connection& server, xcb_window_t popup);
 /// The open menus of all applications.
 QList<xcb_window_t> menus(X11Connection& server);
+/// Whether the active window is a dialog that this window waits for.
+bool isDialogOpen(X11Connection& server, xcb_window_t window);
 } // namespace X11Popups

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/Task.h"
-#include "platform/linux/CaretMoves.h"
+#include "platform/Application.h"
 
 #include <optional>
 
@@ -20,16 +20,15 @@ public:
 
     /// When the user last pressed a key. Modifiers, Quorin's chords, and the keys that Quorin presses don't count.
     virtual TimePoint lastTyped() = 0;
-    /// Like `lastTyped`, but includes shortcuts that copy or save, because they do something else in a terminal.
+    /// Like `lastTyped`, but includes shortcuts that copy or save.
     virtual TimePoint lastKey() { return lastTyped(); }
     /// When the user last pressed a key in this window that doesn't just copy or save. On Plasma, letters aren't
     /// included, because KWin doesn't report them.
     virtual TimePoint lastTypedIn(quint32) { return lastTyped(); }
     /// When the user last clicked or tapped in this window.
     virtual TimePoint lastClicked(quint32 window) = 0;
-    /// When the user last typed or moved the caret in this application. If the desktop doesn't report where, this is
-    /// the latest possible time.
-    virtual TimePoint lastActiveIn(const Application&) { return TimePoint::max(); }
+    /// When the user last moved to another field in this window, with Tab for example.
+    virtual TimePoint lastFieldSwitch(quint32) { return {}; }
     /// When the user last did something in this window that may have selected text: dragged the pointer, clicked twice,
     /// or pressed Ctrl+A or Shift with an arrow key. If they dragged it, that's when they started. The earliest
     /// possible time if the text can't be selected anymore, because they have typed or clicked there since.
@@ -38,10 +37,11 @@ public:
     virtual TimePoint lastLikelySelection(quint32 window) { return lastPossibleSelection(window); }
     /// Whether the user has typed or clicked in this window since they last selected text there, however soon.
     virtual bool isDeselected(quint32) { return false; }
-    virtual CaretMoves movesIn(quint32 window) { return {.textClick = lastClicked(window), .pageSwitch = lastTyped()}; }
     // See `KeyWatcher`:
+    virtual TimePoint lastMoveIn(const Application& window) { return lastClicked(window.window); }
+    virtual TimePoint lastMoveAround(const Application&) { return lastTyped(); }
+    virtual TimePoint lastInputIn(const Application&) { return lastTyped(); }
     virtual bool isAfterWord(const Application&) { return false; }
-    virtual bool isBeforeWord(const Application&) { return false; }
 
     /// The bits for Shift, Ctrl, Alt, and Super, if the user holds them. Nothing if the desktop doesn't report them.
     virtual std::optional<uint> modifiers() const = 0;

@@ -1,4 +1,4 @@
-#include "platform/linux/wayland/WaylandInputClock.h"
+#include "platform/linux/activity/WaylandInputClock.h"
 
 #include "base/Log.h"
 

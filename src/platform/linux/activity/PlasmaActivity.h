@@ -1,8 +1,8 @@
 #pragma once
 
-#include "platform/linux/PossibleSelections.h"
-#include "platform/linux/wayland/UserActivity.h"
-#include "platform/linux/wayland/WaylandInputClock.h"
+#include "platform/linux/activity/PossibleSelections.h"
+#include "platform/linux/activity/UserActivity.h"
+#include "platform/linux/activity/WaylandInputClock.h"
 
 class ShellWindows;
 class X11Keyboard;

@@ -1,4 +1,4 @@
-#include "platform/linux/wayland/GnomeActivity.h"
+#include "platform/linux/activity/GnomeActivity.h"
 
 #include "platform/linux/x11/X11Keyboard.h"
 
@@ -10,35 +10,23 @@ GnomeActivity::GnomeActivity(ShellWindows& windows, X11Keyboard& keyboard)
     connect(&windows, &ShellWindows::typed, this, &GnomeActivity::noteKey);
     connect(&windows, &ShellWindows::clicked, this, [this, &windows](quint32 window, TimePoint moment) {
         m_lastClicked[window] = moment;
+        m_lastMoves[window] = moment;
         for (const quint32 other : windowsControlledFrom(windows, window))
-            m_caretMoves[other].pageSwitch = moment;
-        m_reportedTexts[window].forget();
+            m_lastMovesElsewhere[other] = moment;
+        m_reportedTexts.remove(window);
     });
-    connect(&windows, &ShellWindows::caretPlaced, this, [this](quint32 window, bool isAfterWord, bool isBeforeWord) {
-        m_reportedTexts[window].correct(isAfterWord, isBeforeWord);
-    });
+    connect(&windows, &ShellWindows::caretPlaced, this,
+            [this](quint32 window, bool isAfterWord) { m_reportedTexts[window] = WordEnd(isAfterWord); });
     connect(&keyboard, &X11Keyboard::pasted, this,
-            [this](quint32 window, const QString& text) { m_reportedTexts[window].notePaste(text); });
+            [this](quint32 window, const QString& text) { m_reportedTexts[window].paste(text); });
     connect(&windows, &ShellWindows::targetClicked, this,
             [this](quint32 window, ShellWindows::Target target, TimePoint moment) {
                 using enum ShellWindows::Target;
-                CaretMoves& moves = m_caretMoves[window];
-                if (target == page) {
-                    moves.pageSwitch = moment;
-                    return;
-                }
-                noteSelection(window, target == tool ? Effect::restores : Effect::deselects, moment);
-                if (target == inText)
-                    moves.textClick = moment;
-                else if (target == afterText)
-                    moves.activatingClick = moment;
+                if (target == page)
+                    m_lastMovesElsewhere[window] = moment;
                 else
-                    moves.otherClick = moves.pageSwitch = moment;
+                    noteSelection(window, target == tool ? Effect::restores : Effect::deselects, moment);
             });
-    connect(&windows, &ShellWindows::menuOpened, this, [this] {
-        for (CaretMoves& moves : m_caretMoves)
-            moves.noteMenu(std::chrono::steady_clock::now());
-    });
     connect(&windows, &ShellWindows::maybeSelected, this,
             [this](quint32 window, TimePoint moment) { noteSelection(window, Effect::selects, moment); });
 }
@@ -58,20 +46,20 @@ UserActivity::TimePoint GnomeActivity::lastPossibleSelection(quint32 window)
     return selection.isGone ? TimePoint() : selection.made;
 }
 
-UserActivity::TimePoint GnomeActivity::lastActiveIn(const Application& application)
+UserActivity::TimePoint GnomeActivity::lastMoveAround(const Application& application)
 {
-    const CaretMoves moves = movesIn(application.window);
-    return std::max({m_lastTypedIn.value(application.window), moves.textClick, moves.lastMoveIn(application)});
+    constexpr quint32 desktop = 0;
+    return std::max({lastMoveIn(application), m_lastMovesElsewhere.value(application.window), lastClicked(desktop)});
+}
+
+UserActivity::TimePoint GnomeActivity::lastInputIn(const Application& window)
+{
+    return std::max(lastTypedIn(window.window), lastMoveIn(window));
 }
 
 bool GnomeActivity::isAfterWord(const Application& application)
 {
     return application.kind != ApplicationKind::terminal && m_reportedTexts.value(application.window).needsSpace();
-}
-
-bool GnomeActivity::isBeforeWord(const Application& application)
-{
-    return application.kind != ApplicationKind::terminal && m_reportedTexts.value(application.window).isBeforeWord();
 }
 
 void GnomeActivity::noteOwnKeys(bool arePending)
@@ -98,25 +86,12 @@ void GnomeActivity::noteKey(quint32 window, ShellWindows::Purpose purpose, TimeP
     const bool isSelecting = purpose == select || purpose == selectBack;
     const bool isEditing = purpose == text || purpose == paste || purpose == move;
     noteSelection(window, isSelecting ? Effect::selects : isEditing ? Effect::deselects : Effect::restores, moment);
-    TypedText& typed = m_reportedTexts[window];
     if (purpose == undo)
-        typed.undo();
-    else if (purpose == paste)
-        start(readPaste([this, window]() -> TypedText& { return m_reportedTexts[window]; }),
-              "reading what the user has pasted");
+        m_reportedTexts[window].undo();
     else
-        typed.forget();
-    CaretMoves& moves = m_caretMoves[window];
-    if (purpose == text || purpose == selectBack || purpose == undo || purpose == paste)
-        moves.usedActivatingClick = moves.activatingClick;
-    if (purpose == move || purpose == select)
-        moves.caretKey = moment;
+        m_reportedTexts.remove(window);
     if (purpose == tab || purpose == field)
-        moves.fieldSwitch = moment;
-    if (purpose == underlined)
-        moves.noteUnderlinedLetter(moment);
-    if (purpose == page)
-        moves.tabSwitch = moment;
-    if (purpose == turn || purpose == field || purpose == underlined || purpose == page)
-        moves.pageSwitch = moment;
+        m_lastFieldSwitches[window] = moment;
+    if (purpose != text && purpose != paste && purpose != undo)
+        m_lastMoves[window] = moment;
 }

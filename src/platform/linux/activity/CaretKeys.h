@@ -11,13 +11,10 @@ struct CaretKeys
 
     Symbols toStart; ///< move the caret back. With Shift, they only select text before it
     Symbols toEnd;   ///< move it forward or elsewhere. F3 continues a search, and F6 leaves the text
-    Symbols paging;  ///< with Ctrl, they switch to another tab
+    Symbols leaving; ///< may lead to another field or page
 
     // With Ctrl:
     Symbols searching; ///< search, replace, or select everything
-    Symbols toField;   ///< move to another field if there is one, such as a browser's address bar
-    Symbols staying;   ///< save, format, or zoom, and don't move the caret
-    Symbols editing;   ///< edit the text, or move the caret within it
-
-    Symbols toFieldWithAlt; ///< like `toField`. On web pages with messages, the arrows open the next conversation
+    Symbols staying;   ///< save, format, or zoom, and change neither the text nor the caret
+    Symbols writing;   ///< copy, paste, delete, or undo
 };

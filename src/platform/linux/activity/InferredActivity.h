@@ -1,7 +1,7 @@
 #pragma once
 
-#include "platform/linux/wayland/InputClock.h"
-#include "platform/linux/wayland/UserActivity.h"
+#include "platform/linux/activity/InputClock.h"
+#include "platform/linux/activity/UserActivity.h"
 
 /// For desktops that only report when the user last did something. Unless that was one of Quorin's chords, or a key
 /// that Quorin pressed, it counts as typing.

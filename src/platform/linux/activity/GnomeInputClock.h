@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/linux/wayland/InputClock.h"
+#include "platform/linux/activity/InputClock.h"
 
 class GnomeInputClock : public InputClock
 {

@@ -1,9 +1,9 @@
-#include "platform/linux/wayland/WaylandPrimarySelections.h"
+#include "platform/linux/activity/WaylandPrimarySelections.h"
 
 #include "platform/KeyWatcher.h"
+#include "platform/linux/activity/UserActivity.h"
 #include "platform/linux/Session.h"
 #include "platform/linux/wayland/ShellWindows.h"
-#include "platform/linux/wayland/UserActivity.h"
 #include "platform/linux/x11/X11Keyboard.h"
 #include "platform/Workspace.h"
 
@@ -67,8 +67,7 @@ bool WaylandPrimarySelections::showsOldSelection(const Application& application)
 WaylandPrimarySelections::TimePoint WaylandPrimarySelections::lastTouchedIn(const Application& application)
 {
     UserActivity& activity = UserActivity::shared();
-    return isTypingReported(application) ? std::max(KeyWatcher::shared().lastActiveIn(application),
-                                                    activity.movesIn(application.window).activatingClick)
+    return isTypingReported(application) ? KeyWatcher::shared().lastInputIn(application)
                                          : activity.lastClicked(application.window);
 }
 

@@ -1,6 +1,6 @@
-#include "platform/linux/PossibleSelections.h"
+#include "platform/linux/activity/PossibleSelections.h"
 
-#include "platform/linux/CaretKeys.h"
+#include "platform/linux/activity/CaretKeys.h"
 #include "platform/linux/x11/X11Keyboard.h"
 
 #include <algorithm>

@@ -1,11 +1,11 @@
-#include "platform/linux/wayland/UserActivity.h"
+#include "platform/linux/activity/UserActivity.h"
 
 #include "platform/KnownPages.h"
+#include "platform/linux/activity/GnomeActivity.h"
+#include "platform/linux/activity/GnomeInputClock.h"
+#include "platform/linux/activity/InferredActivity.h"
+#include "platform/linux/activity/PlasmaActivity.h"
 #include "platform/linux/Session.h"
-#include "platform/linux/wayland/GnomeActivity.h"
-#include "platform/linux/wayland/GnomeInputClock.h"
-#include "platform/linux/wayland/InferredActivity.h"
-#include "platform/linux/wayland/PlasmaActivity.h"
 #include "platform/linux/x11/X11Keyboard.h"
 
 #include <algorithm>

@@ -1,4 +1,4 @@
-#include "platform/linux/wayland/InferredActivity.h"
+#include "platform/linux/activity/InferredActivity.h"
 
 namespace {
 using Clock = std::chrono::steady_clock;

@@ -1,4 +1,4 @@
-#include "platform/linux/wayland/GnomeInputClock.h"
+#include "platform/linux/activity/GnomeInputClock.h"
 
 #include "base/Error.h"
 #include "platform/linux/BusCall.h"

@@ -1,4 +1,4 @@
-#include "platform/linux/CaretKeys.h"
+#include "platform/linux/activity/CaretKeys.h"
 
 #include "base/Files.h"
 #include "base/Json.h"
@@ -20,12 +20,10 @@ const CaretKeys& CaretKeys::shared()
         };
         return CaretKeys{.toStart = symbols("toStart"_L1),
                          .toEnd = symbols("toEnd"_L1),
-                         .paging = symbols("paging"_L1),
+                         .leaving = symbols("leaving"_L1),
                          .searching = symbols("searching"_L1),
-                         .toField = symbols("toField"_L1),
                          .staying = symbols("staying"_L1),
-                         .editing = symbols("editing"_L1),
-                         .toFieldWithAlt = symbols("toFieldWithAlt"_L1)};
+                         .writing = symbols("writing"_L1)};
     }();
     return keys;
 }

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "platform/linux/activity/UserActivity.h"
+#include "platform/linux/activity/WordEnd.h"
 #include "platform/linux/wayland/ShellWindows.h"
-#include "platform/linux/wayland/UserActivity.h"
-#include "platform/linux/x11/TypedText.h"
 
 class X11Keyboard;
 
@@ -18,12 +18,13 @@ public:
     TimePoint lastKey() override { return m_lastKey; }
     TimePoint lastTypedIn(quint32 window) override { return m_lastTypedIn.value(window); }
     TimePoint lastClicked(quint32 window) override { return m_lastClicked.value(window); }
-    TimePoint lastActiveIn(const Application& application) override;
+    TimePoint lastFieldSwitch(quint32 window) override { return m_lastFieldSwitches.value(window); }
     TimePoint lastPossibleSelection(quint32 window) override;
     bool isDeselected(quint32 window) override { return m_selections.value(window).isGone; }
-    CaretMoves movesIn(quint32 window) override { return m_caretMoves.value(window); }
+    TimePoint lastMoveIn(const Application& window) override { return m_lastMoves.value(window.window); }
+    TimePoint lastMoveAround(const Application& application) override;
+    TimePoint lastInputIn(const Application& window) override;
     bool isAfterWord(const Application& application) override;
-    bool isBeforeWord(const Application& application) override;
     std::optional<uint> modifiers() const override { return m_modifiers; }
     void noteChord(bool) override {} // the extension already leaves out GNOME's shortcuts
     void noteOwnKeys(bool arePending) override;
@@ -51,6 +52,8 @@ private:
         bool isGone = false;
     };
     QHash<quint32, PossibleSelection> m_selections;
-    QHash<quint32, CaretMoves> m_caretMoves;
-    QHash<quint32, TypedText> m_reportedTexts; ///< valid from a program's report until the next key or click
+    QHash<quint32, TimePoint> m_lastMoves;
+    QHash<quint32, TimePoint> m_lastMovesElsewhere; ///< in the program's other windows
+    QHash<quint32, TimePoint> m_lastFieldSwitches;
+    QHash<quint32, WordEnd> m_reportedTexts; ///< valid from a program's report until the next key or click
 };

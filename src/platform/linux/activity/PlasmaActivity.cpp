@@ -1,4 +1,4 @@
-#include "platform/linux/wayland/PlasmaActivity.h"
+#include "platform/linux/activity/PlasmaActivity.h"
 
 #include "platform/linux/wayland/ShellWindows.h"
 #include "platform/linux/x11/X11Keyboard.h"

@@ -1,4 +1,4 @@
-#include "platform/linux/x11/X11PrimarySelection.h"
+#include "platform/linux/activity/X11PrimarySelection.h"
 
 #include "platform/linux/x11/X11Selection.h"
 

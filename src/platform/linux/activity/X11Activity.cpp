@@ -1,0 +1,125 @@
+#include "platform/linux/activity/X11Activity.h"
+
+#include "platform/linux/activity/CaretKeys.h"
+#include "platform/linux/x11/X11Keyboard.h"
+#include "platform/linux/x11/X11Selection.h"
+#include "platform/Pasteboard.h"
+#include "platform/Workspace.h"
+
+#include <algorithm>
+#include <QWidget>
+
+using Clock = std::chrono::steady_clock;
+
+X11Activity::X11Activity(X11Keyboard& keyboard) : m_keyboard(keyboard)
+{
+    connect(&keyboard, &X11Keyboard::keyPressed, this, &X11Activity::noteKey);
+    connect(&keyboard, &X11Keyboard::buttonPressed, this, [this](xcb_button_t button) {
+        const bool isWheel = button >= XCB_BUTTON_INDEX_4 && button <= 7;
+        if (!isWheel)
+            noteClick();
+    });
+    connect(&keyboard, &X11Keyboard::pasted, this, [this](xcb_window_t window, const QString& text) {
+        m_windows[window].lastText.paste(text);
+        m_windows[window].hasMoved = false;
+    });
+    // A new window may get the ID of a closed one.
+    connect(&m_server, &X11Connection::received, this, [this](const xcb_generic_event_t* event) {
+        if ((event->response_type & 0x7f) == XCB_DESTROY_NOTIFY)
+            m_windows.remove(reinterpret_cast<const xcb_destroy_notify_event_t*>(event)->window);
+    });
+}
+
+X11Activity::TimePoint X11Activity::lastMoveInProgramOf(quint32 window) const
+{
+    return m_lastMoves.value(X11Selection::programOf(window));
+}
+
+void X11Activity::noteKey(quint8 key)
+{
+    const auto isOneOf = [&](const CaretKeys::Symbols& symbols) {
+        return std::ranges::any_of(symbols, [&](quint32 symbol) { return m_keyboard.codes(symbol).contains(key); });
+    };
+    const CaretKeys& keys = CaretKeys::shared();
+    const bool isControl = m_keyboard.isHeld({XKB_KEY_Control_L, XKB_KEY_Control_R});
+    if (!m_keyboard.affectsText(key) || m_keyboard.isHeld({XKB_KEY_Super_L, XKB_KEY_Super_R}) ||
+        (isControl && isOneOf(keys.staying)))
+        return;
+    const quint32 active = activeWindow();
+    const char32_t character = m_keyboard.character(key);
+    const bool isCharacter = character >= U' ' && character != 0x7f; // that's the Delete key
+    const bool isShortcut = isControl || m_keyboard.isHeld({XKB_KEY_Alt_L});
+    if (isShortcut ? !isOneOf(keys.writing) : !isCharacter && isOneOf(keys.toStart + keys.toEnd + keys.leaving)) {
+        if (!isShortcut || !m_keyboard.isDesktopShortcut(key))
+            noteMove(active);
+        return;
+    }
+    Window& window = m_windows[active];
+    window.lastInput = Clock::now();
+    window.hasMoved = false;
+    const bool isShift = m_keyboard.isHeld({XKB_KEY_Shift_L, XKB_KEY_Shift_R});
+    if (isControl ? isOneOf({XKB_KEY_v}) : isShift && isOneOf({XKB_KEY_Insert})) {
+        start(readPaste(active), "reading what the user has pasted");
+        Q_EMIT pastePressed();
+    } else if (isControl && !isShift && isOneOf({XKB_KEY_z})) {
+        window.lastText.undo();
+    } else {
+        window.lastText.type(isCharacter ? character : U' ');
+    }
+    m_server.watchEnd(active);
+}
+
+void X11Activity::noteClick()
+{
+    const xcb_window_t outer = m_server.windowsUnderPointer().value(0); // first, because the click may close it
+    const quint32 active = activeWindow();
+    if (const quint32 window = ordinaryWindowIn(outer))
+        noteMove(window);
+    else if (outer != XCB_NONE && X11Selection::belongToSameProgram(outer, active)) // a menu
+        noteMove(active);
+    else if (!QWidget::find(outer)) // Quorin's own buttons don't open anything elsewhere
+        m_lastClickOutside = Clock::now();
+}
+
+void X11Activity::noteMove(quint32 window)
+{
+    Window& moved = m_windows[window];
+    moved.lastMove = moved.lastInput = m_lastMoves[X11Selection::programOf(window)] = Clock::now();
+    moved.hasMoved = true;
+    m_server.watchEnd(window);
+}
+
+Task<> X11Activity::readPaste(quint32 window)
+{
+    const TimePoint pasted = m_windows[window].lastInput;
+    const QString text = (co_await Pasteboard::shared().copiedText()).text;
+    if (m_windows[window].lastInput == pasted)
+        m_windows[window].lastText.paste(text);
+}
+
+quint32 X11Activity::activeWindow()
+{
+    const xcb_window_t window = m_server.activeWindow();
+    return window ? window : Workspace::shared().frontmostApplication().value_or(Application()).window;
+}
+
+quint32 X11Activity::ordinaryWindowIn(xcb_window_t frame)
+{
+    const QList<quint32> shown = m_server.numbers(m_server.root(), "_NET_CLIENT_LIST");
+    QList<xcb_window_t> inner{frame};
+    for (qsizetype i = 0; i < inner.size(); ++i) {
+        if (shown.contains(inner[i])) {
+            constexpr const char* ordinary[] = {"_NET_WM_WINDOW_TYPE_NORMAL", "_NET_WM_WINDOW_TYPE_DIALOG",
+                                                "_NET_WM_WINDOW_TYPE_UTILITY"};
+            const std::optional<quint32> type = m_server.number(inner[i], "_NET_WM_WINDOW_TYPE");
+            const bool isOrdinary =
+                !type || std::ranges::any_of(ordinary, [&](const char* each) { return type == m_server.atom(each); });
+            return isOrdinary ? inner[i] : XCB_NONE;
+        }
+        if (const auto tree = m_server.ask(xcb_query_tree_reply, xcb_query_tree(m_server.get(), inner[i])))
+            inner.append(
+                QList<xcb_window_t>(xcb_query_tree_children(tree.get()),
+                                    xcb_query_tree_children(tree.get()) + xcb_query_tree_children_length(tree.get())));
+    }
+    return XCB_NONE;
+}
