@@ -109,14 +109,6 @@ Task<> Unfinished::tell()
     while (!texts.isLoaded())
         co_await happened(&texts, &SealedTable::changed, forever);
     CodeGenerationController::shared().resume(texts.draft(UnfinishedTexts::Panel::wizard));
-    // Earlier versions kept the beginning of each request in the settings, which aren't encrypted.
-    const QString oldKey = u"unfinishedActions"_s;
-    SettingsFile& settings = Settings::shared().file();
-    for (const QString& line : settings.value<QStringList>(oldKey))
-        texts.save({.kind = Kind::action, .text = line});
-    if (settings.contains(oldKey))
-        settings.setValue(oldKey, QStringList());
-
     QList<UnfinishedText> requests;
     QList<UnfinishedText> unsent;
     for (const UnfinishedText& text : texts.leftOver()) {

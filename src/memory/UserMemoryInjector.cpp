@@ -31,9 +31,8 @@ QString UserMemoryInjector::prependMemory(const QString& prompt, const PromptReq
     const int budget =
         MemoryTokenBudget::tokenBudget(request.provider, request.model, RAGContextInjector::shouldInjectRAG(request));
     QList<UserMemoryFact> candidates = store.records();
-    candidates.removeIf([staysLocal = request.staysLocal()](const UserMemoryFact& fact) {
-        return LetterHabits::belongsToSomeoneElse(fact.content) || (!staysLocal && mayHaveSecret(fact.content));
-    });
+    if (!request.staysLocal())
+        candidates.removeIf([](const UserMemoryFact& fact) { return mayHaveSecret(fact.content); });
     for (UserMemoryFact& fact : candidates)
         fact.content = LetterHabits::withoutName(fact.content);
     const QList<UserMemoryFact> facts = UserMemoryRetriever::retrieve(candidates, request.context.appType, budget);

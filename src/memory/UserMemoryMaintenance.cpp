@@ -7,7 +7,6 @@
 #include "storage/AgingDate.h"
 
 #include <map>
-#include <QRegularExpression>
 
 using namespace Qt::StringLiterals;
 
@@ -28,27 +27,13 @@ std::optional<UserMemoryFact> findRelated(const UserMemoryFact& newFact)
             return false;
         // A greeting is the same for everybody, or each letter would add a fact.
         if (newFact.category == MemoryCategory::greeting)
-            return fact.appContext == newFact.appContext && !LetterHabits::belongsToSomeoneElse(fact.content) &&
+            return fact.appContext == newFact.appContext &&
                    LetterHabits::withoutName(fact.content) == LetterHabits::withoutName(newFact.content);
         return startsWithStatement(fact.content, newFact.content) || startsWithStatement(newFact.content, fact.content);
     };
     const QList<UserMemoryFact> facts = UserMemoryStore::shared().records();
     const auto found = std::ranges::find_if(facts, isRelated);
     return found == facts.end() ? std::nullopt : std::optional(*found);
-}
-
-/// Removes messages that were mistaken for greetings, and capital letters that were mistaken for spellings.
-void removeMistakes(UserMemoryStore& store)
-{
-    static const QRegularExpression onlyCapitalization(uR"(^Prefers '.(.*)' over '.\1'$)"_s);
-    for (const UserMemoryFact& fact : store.records()) {
-        const QString line = fact.content.mid(LetterHabits::greetingPrefix.size());
-        const bool isMessage = fact.category == MemoryCategory::greeting &&
-                               fact.content.startsWith(LetterHabits::greetingPrefix) && line.contains(u' ') &&
-                               !LetterHabits::isGreeting(line);
-        if (isMessage || (fact.category == MemoryCategory::terminology && fact.content.contains(onlyCapitalization)))
-            store.remove(fact.id);
-    }
 }
 
 void ageFacts(UserMemoryStore& store)
@@ -115,7 +100,6 @@ void UserMemoryMaintenance::saveWithDedup(const QString& content, MemoryCategory
 
 void UserMemoryMaintenance::runMaintenance(UserMemoryStore& store)
 {
-    removeMistakes(store);
     ageFacts(store);
     enforceLimit(store);
 }

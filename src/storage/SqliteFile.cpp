@@ -2,7 +2,6 @@
 
 #include "base/Files.h"
 #include "base/Log.h"
-#include "storage/DamagedDatabase.h"
 #include "storage/SqliteError.h"
 
 #include <QFileInfo>
@@ -13,6 +12,38 @@ namespace {
 QStringList withJournalFiles(const QString& path)
 {
     return {path, path + u"-wal"_s, path + u"-shm"_s};
+}
+
+/// The query's rows in a damaged file, up to the damage.
+QList<QList<SqliteValue>> readableRows(const QString& file, const QString& query)
+{
+    QList<QList<SqliteValue>> rows;
+    try {
+        SqliteDatabase database(file, SqliteDatabase::readOnly);
+        for (SqliteStatement row(database, query); row.next();)
+            rows.append(row.values());
+    } catch (const SqliteError& error) {
+        logLine(u"%1 can only be read in part: %2"_s.arg(QFileInfo(file).fileName(), error.message()));
+    }
+    return rows;
+}
+
+/// Copies a damaged file's rows to the only table in this database. Reads the file from both ends, so that damage in
+/// the middle only costs the rows there.
+void copyRows(const QString& damagedFile, SqliteDatabase& database)
+{
+    SqliteStatement table(database, u"SELECT t.name, group_concat(c.name) FROM sqlite_master t, "
+                                    "pragma_table_info(t.name) c WHERE t.type = 'table'"_s);
+    table.next();
+    const QString columns = u"rowid,"_s + table.text(1);
+    const QString query = u"SELECT %1 FROM %2 ORDER BY rowid"_s.arg(columns, table.text(0));
+    const QString insert = u"INSERT OR IGNORE INTO %1 (%2) VALUES (?%3)"_s.arg(table.text(0), columns,
+                                                                               u", ?"_s.repeated(columns.count(u',')));
+    database.transaction([&] {
+        for (const QList<SqliteValue>& row :
+             readableRows(damagedFile, query) + readableRows(damagedFile, query + u" DESC"_s))
+            database.execute(insert, row);
+    });
 }
 } // namespace
 
@@ -39,10 +70,9 @@ void SqliteFile::restore()
     const QString restored = m_path + u".restored"_s;
     for (const QString& leftOver : withJournalFiles(restored))
         QFile::remove(leftOver);
-    qsizetype rows = 0;
     {
         SqliteDatabase database = open(restored);
-        rows = DamagedDatabase(m_path).copyRows(database);
+        copyRows(m_path, database);
     }
     // If a journal were left, SQLite would apply it to the new file.
     for (const QString& file : withJournalFiles(m_path)) {
@@ -50,7 +80,7 @@ void SqliteFile::restore()
             setAside(file);
     }
     moveFile(restored, m_path);
-    logLine(u"Restored %1 rows of %2"_s.arg(rows).arg(QFileInfo(m_path).fileName()));
+    logLine(u"Restored the intact rows of %1"_s.arg(QFileInfo(m_path).fileName()));
     m_onRestored();
 }
 

@@ -82,6 +82,30 @@ QString SqliteStatement::text(int column) const
     return QString::fromUtf8(text, sqlite3_column_bytes(m_handle.get(), column));
 }
 
+QList<SqliteValue> SqliteStatement::values() const
+{
+    QList<SqliteValue> values(sqlite3_column_count(m_handle.get()));
+    for (int column = 0; column < values.size(); ++column) {
+        switch (sqlite3_column_type(m_handle.get(), column)) {
+        case SQLITE_INTEGER:
+            values[column] = integer(column);
+            break;
+        case SQLITE_FLOAT:
+            values[column] = number(column);
+            break;
+        case SQLITE_TEXT:
+            values[column] = text(column);
+            break;
+        case SQLITE_BLOB:
+            values[column] = bytes(column);
+            break;
+        default:
+            break;
+        }
+    }
+    return values;
+}
+
 QByteArray SqliteStatement::bytes(int column) const
 {
     const auto* const bytes = static_cast<const char*>(sqlite3_column_blob(m_handle.get(), column));

@@ -26,6 +26,8 @@ public:
     double number(int column) const;
     QString text(int column) const;
     QByteArray bytes(int column) const;
+    /// All columns of the current row.
+    QList<SqliteValue> values() const;
 
 private:
     struct Finalize

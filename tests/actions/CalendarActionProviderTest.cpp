@@ -89,8 +89,8 @@ TEST_F(CalendarActionProviderTest, FiltersEventsByDaysAndCalendar)
 
 TEST_F(CalendarActionProviderTest, AsksWhichCalendarGetsNewEvents)
 {
-    const auto write = [this](const QString& file, const QByteArray& start, const QByteArray& uid = "u") {
-        writeFile(folder.filePath(file), "BEGIN:VCALENDAR\nBEGIN:VEVENT\nUID:" + uid + "\nDTSTART" + start +
+    const auto write = [this](const QString& file, const QByteArray& start) {
+        writeFile(folder.filePath(file), "BEGIN:VCALENDAR\nBEGIN:VEVENT\nUID:u\nDTSTART" + start +
                                              "\nRRULE:FREQ=YEARLY\nEND:VEVENT\nEND:VCALENDAR\n");
     };
     const ActionParameters lunch{{u"title"_s, u"Lunch"_s}, {u"startDate"_s, inDays(2).toString(Qt::ISODate)}};
@@ -99,35 +99,17 @@ TEST_F(CalendarActionProviderTest, AsksWhichCalendarGetsNewEvents)
         parameters.insert(u"calendarName"_s, name);
         return QString::fromStdString(run(ActionType::send, parameters)).section(u"\nCalendar: "_s, -1).toStdString();
     };
-    const QByteArray hash(64, 'a');
-    write(u"birthdays/1.ics"_s, ";VALUE=DATE:20300101");
-    EXPECT_THAT(calendarOf({}), HasSubstr("Which calendar should new events go to? You have: birthdays."));
-    QDir(folder.filePath(u"birthdays"_s)).removeRecursively();
     write(u"x7/1.ics"_s, ":20240101T090000");
     writeFile(folder.filePath(u"x7/displayname"_s), "Private\n");
-    write(u"fixtures/1.ics"_s, ":20400101T090000", hash);
-    write(u"fixtures/2.ics"_s, ":20400102T090000", QByteArray(64, 'b'));
-    write(u"fixtures/by another program.ics"_s, ":20500101T090000");
     for (const QString& name : {u""_s, u"private"_s, u"X7"_s})
         EXPECT_EQ(calendarOf(name), "Private");
-    EXPECT_THAT(calendarOf(u"Moon"_s), HasSubstr("no calendar named Moon. You have: fixtures, Private."));
-    EXPECT_THAT(calendarOf(u"fixtures"_s), HasSubstr("comes from a website"));
-    lists.events = await(Calendar::inFolder(folder.path())
-                             ->events(QDate(2040, 1, 1).startOfDay(), QDate(2041, 1, 1).startOfDay(), u"fixtures"_s))
-                       .events;
-    for (const ActionType change : {ActionType::remove, ActionType::modify}) {
-        const ActionRequest request{
-            .actionType = change, .parameters = {{u"eventId"_s, u"1"_s}, {u"newTitle"_s, u"A"_s}}, .lists = lists};
-        EXPECT_THAT([&] { await(provider.resolve(request, {})); }, // before the user is asked to approve it
-                    testing::ThrowsMessage<Error>(HasSubstr("comes from a website")));
-    }
+    EXPECT_THAT(calendarOf(u"Moon"_s), HasSubstr("no calendar named Moon. You have: Private."));
 
     lists = {};
     write(u"family/1.ics"_s, ":20300101T090000");
     const ActionRequest request{.actionType = ActionType::send, .parameters = lunch};
     Task<ActionParameters> dismissed = provider.askForMissingDetails(request, {});
     ASSERT_TRUE(waitUntil(shownAlert));
-    EXPECT_FALSE(shownButton(u"fixtures"_s));
     press(u"Cancel"_s);
     EXPECT_THROW(await(std::move(dismissed)), OpenQuestion);
     Task<ActionParameters> answered = provider.askForMissingDetails(request, {});
@@ -251,7 +233,7 @@ TEST_F(CalendarActionProviderTest, RestoresGuestsAndReminders)
     EXPECT_THAT(readFile(lists.events->last().file).toStdString(), Not(HasSubstr("anna")));
 }
 
-TEST_F(CalendarActionProviderTest, RestoresAnOccurrenceToItsSeries)
+TEST_F(CalendarActionProviderTest, RestoresAnOccurrenceAsAnEventOfItsOwn)
 {
     const QString file = folder.filePath(u"Home/a.ics"_s);
     const QByteArray start = inDays(1).toString(u"yyyyMMdd'T'HHmmss"_s).toLatin1();
@@ -262,14 +244,6 @@ TEST_F(CalendarActionProviderTest, RestoresAnOccurrenceToItsSeries)
     run(ActionType::remove, second);
     run(ActionType::send, second);
     EXPECT_EQ(run(ActionType::read, {}), before);
-    EXPECT_EQ(readFile(file).count("BEGIN:VEVENT"), 1);
-
-    run(ActionType::modify, {{u"eventId"_s, u"2"_s}, {u"notes"_s, u"Bring cake"_s}});
-    run(ActionType::remove, second);
-    run(ActionType::send, {{u"eventId"_s, u"2"_s}, {u"location"_s, u"Room 2"_s}});
-    EXPECT_THAT(run(ActionType::read, {}),
-                AllOf(HasSubstr("Location: Room 2\n   Notes: Bring cake\n\n**3.** Stand-up")));
-    EXPECT_EQ(readFile(file).count("BEGIN:VEVENT"), 2);
 }
 
 TEST_F(CalendarActionProviderTest, ClearsDetailsOnlyOnRequest)

@@ -352,15 +352,10 @@ TEST_F(EmailActionProviderTest, MovesDeletedEmailsToTheTrash)
 TEST_F(EmailActionProviderTest, FindsTheMailProgramsTrash)
 {
     const std::tuple<QStringList, const char*, const char*> cases[] = {
-        {{u"Sent Items"_s, u"Deleted Items"_s, u"INBOX/.Trash"_s}, "Deleted Items", "Deleted Items"},
+        {{u"Sent Items"_s, u"Deleted Items"_s}, "Deleted Items", "Deleted Items"},
         {{u"[Gmail]/Trash"_s, u"[Gmail]/Sent Mail"_s}, "[Gmail]/Trash", "[Gmail]/Trash"},
         {{u"Gesendet"_s, u"Gel&APY-schte Elemente"_s}, "Gel&APY-schte Elemente", "Gelöschte Elemente"},
-        {{u"INBOX/.Sent"_s, u"INBOX/.Papierkorb"_s}, "INBOX/.Papierkorb", "Papierkorb"},
         {{u"Sent"_s, u"other/INBOX"_s, u"other/Trash"_s}, "Trash", "Trash"},
-        {{u"INBOX.Sent"_s, u"INBOX.Kosz"_s}, "INBOX.Kosz", "INBOX.Kosz"},
-        {{u"INBOX.Sent"_s, u"INBOX.Drafts"_s}, "INBOX.Trash", "INBOX.Trash"},
-        {{u"INBOX/.Sent"_s}, "INBOX/.Trash", "Trash"},
-        {{u"INBOX/Sent"_s}, "INBOX/Trash", "Trash"},
     };
     for (const auto& [mailboxes, path, name] : cases) {
         SCOPED_TRACE(path);
@@ -377,21 +372,13 @@ TEST_F(EmailActionProviderTest, FindsTheMailProgramsTrash)
 
 TEST_F(EmailActionProviderTest, ResolvesMailboxNamesInRules)
 {
-    const QStringList dotted{u"INBOX/.Rechnungen"_s, u"INBOX/.Rechnungen.2026"_s, u"INBOX/.Kunden.2026"_s};
     const QStringList nested{u"Rechnungen"_s, u"Rechnungen/2026"_s, u"Kunden/2026"_s};
-    const QStringList below{u"INBOX.Rechnungen"_s, u"INBOX.Rechnungen.2026"_s, u"INBOX.Kunden.2026"_s};
     const QStringList twofold{u"Rechnungen"_s, u"INBOX/Rechnungen"_s};
     const std::tuple<QStringList, const char*, const char*> cases[] = {
-        {dotted, "Rechnungen/2026", "Rechnungen/2026"},
-        {dotted, "Inbox/Rechnungen", "Rechnungen"},
         {twofold, "Rechnungen", "Rechnungen"},
         {twofold, "Inbox/Rechnungen", "INBOX/Rechnungen"},
         {nested, "Inbox/Rechnungen", "Rechnungen"},
         {nested, "rechnungen/2026", "Rechnungen/2026"},
-        {nested, "Rechnungen.2026", "Rechnungen/2026"},
-        {below, "Rechnungen/2026", "INBOX.Rechnungen.2026"},
-        {below, "Rechnungen", "INBOX.Rechnungen"},
-        {below, "INBOX.Later", "INBOX.Later"},
         {nested.first(2), "2026", "Rechnungen/2026"},
         {nested, "Later", "Later"},
         {nested, "2026", nullptr},
@@ -427,27 +414,19 @@ TEST_F(EmailActionProviderTest, UsesTheMostRecentlyUsedTrashFolder)
     EXPECT_EQ(await(Mail::inFolder(folder.inbox())->nameOf(Mail::trash)), u"Deleted Messages"_s);
 }
 
-TEST_F(EmailActionProviderTest, UsesEachAccountsOwnTrash)
+TEST_F(EmailActionProviderTest, FindsMailboxesInsideAnInbox)
 {
-    const std::tuple<QStringList, const char*> cases[] = {
-        {{u"a/.Trash"_s, u"b/.Trash"_s, u"c/.Trash"_s}, "a/.Trash"},
-        {{u"a/.Sent"_s, u"b/.Sent"_s, u"c"_s}, "a/.Trash"},
-        {{u"a"_s, u"b/.Sent"_s, u"b/.Trash"_s}, "a/.Trash"},
-        {{u"a/Trash"_s, u"b/Trash"_s}, "a/Trash"},
-        {{u"a"_s, u"Sent"_s, u"Trash"_s, u"Archive/.Sent"_s, u"b"_s}, "Trash"},
-    };
-    for (const auto& [mailboxes, trash] : cases) {
-        SCOPED_TRACE(trash);
-        const MailFolder home;
-        for (const QString& mailbox : mailboxes) {
-            for (const QString& folder : {mailbox, mailbox.section(u'/', 0, 0)})
-                QDir().mkpath(home.path(u"Mail/"_s + folder + u"/cur"_s));
-        }
-        const QString mail = home.path(u"Mail/a/cur/1700000000.M1P1.host:2,S"_s);
-        writeFile(home.path(u"Mail/b/.Trash/cur/1800000000.M1P1.host:2,S"_s), {});
-        writeFile(mail, "Subject: Hi\n\n");
-        EXPECT_TRUE(await(Mail::inFolder(home.path(u"Mail/a"_s))->move({.id = u"1"_s, .file = mail}, Mail::trash)));
-        EXPECT_EQ(QDir(home.path(u"Mail/"_s + QLatin1String(trash)) + u"/cur"_s).count(), 3); // including . and ..
+    const MailFolder home;
+    for (const char* mailbox : {"", "/.Sent", "/.Gel&APY-scht", "/.Kunden.2026"})
+        QDir().mkpath(home.path(u"Maildir%1/cur"_s.arg(QLatin1String(mailbox))));
+    const std::unique_ptr<Mail> mail = Mail::inFolder(home.path(u"Maildir"_s));
+    const std::pair<QString, QString> cases[] = {
+        {Mail::trash, u".Gel&APY-scht"_s}, {u"Kunden/2026"_s, u".Kunden.2026"_s}, {u"Später"_s, u".Sp&AOQ-ter"_s}};
+    for (const auto& [name, mailbox] : cases) {
+        const QString file = home.path(u"Maildir/cur/1700000000.M1P1.host:2,S"_s);
+        writeFile(file, "Subject: Hi\n\n");
+        EXPECT_TRUE(await(mail->move({.id = u"1"_s, .file = file}, name)));
+        EXPECT_EQ(QDir(home.path(u"Maildir/%1/cur"_s.arg(mailbox))).count(), 3) << mailbox.toStdString();
     }
 }
 

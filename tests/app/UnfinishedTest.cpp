@@ -51,8 +51,6 @@ TEST_F(UnfinishedTest, AsksBeforeQuittingWithUnsavedText)
 TEST_F(UnfinishedTest, ReportsUnfinishedWorkAfterRestarting)
 {
     ClipboardMonitor::shared().followSettings();
-    SettingsFile& settings = Settings::shared().file();
-    settings.setValue(u"unfinishedActions"_s, QStringList{u"Remind me to ca"_s}); // from an earlier version
     UnfinishedTexts& texts = UnfinishedTexts::shared();
     const QString request = u"Greet Anna "_s + QString(300, u'x');
 
@@ -66,8 +64,6 @@ TEST_F(UnfinishedTest, ReportsUnfinishedWorkAfterRestarting)
         ASSERT_TRUE(waitUntil(shownAlert));
         EXPECT_TRUE(shownText().contains(request));
         EXPECT_TRUE(shownText().contains(u"ann@example.com"_s));
-        EXPECT_EQ(shownText().contains(u"Remind me to ca"_s), hasHistory) << "only the first time";
-        EXPECT_EQ(settings.value<QStringList>(u"unfinishedActions"_s), QStringList());
         press(u"OK"_s);
         if (!hasHistory) {
             ASSERT_TRUE(waitUntil(shownAlert));

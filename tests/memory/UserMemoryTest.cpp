@@ -105,28 +105,6 @@ TEST_F(UserMemoryTest, GreetingsDoNotCrowdOutOtherFacts)
         greet(u"Anna"_s + QChar(u'a' + letter % 26) + QChar(u'a' + letter / 26), u"email"_s);
     greet(u"Bob"_s, u"slack"_s);
     EXPECT_EQ(takeLearned().size(), 3);
-
-    // Earlier versions stored a fact for each name.
-    for (int letter = 0; letter < 300; ++letter)
-        store.save({.category = MemoryCategory::greeting,
-                    .content = u"Preferred greeting: Dear Customer %1,"_s.arg(letter),
-                    .confidence = 0.9});
-    store.save({.content = u"Runs a bakery"_s});
-    EXPECT_TRUE(UserMemoryInjector::prependMemory({}, {{}, {}, AIProvider::ollama, {}}).contains(u"bakery"));
-}
-
-TEST_F(UserMemoryTest, ForgetsMessagesMistakenForGreetings)
-{
-    const QStringList right{u"Preferred greeting: Dear Mrs. O’Hara and team,"_s, u"Preferred greeting: Hello"_s,
-                            u"Prefers 'GitHub' over 'github'"_s};
-    store.save({.category = MemoryCategory::greeting, .content = u"Preferred greeting: Hey Maria, my code is 4711."_s});
-    store.save({.category = MemoryCategory::greeting, .content = u"Preferred greeting: hi can you call me back"_s});
-    store.save({.category = MemoryCategory::terminology, .content = u"Prefers 'Ditla' over 'ditla'"_s});
-    for (const QString& fact : right)
-        store.save({.category = fact.startsWith(u"Prefers ") ? MemoryCategory::terminology : MemoryCategory::greeting,
-                    .content = fact});
-    UserMemoryMaintenance::runMaintenance(store);
-    EXPECT_EQ(takeLearned(), right);
 }
 
 TEST_F(UserMemoryTest, AgesFactsAndDropsTheWeakest)
@@ -194,19 +172,6 @@ TEST_F(UserMemoryTest, RemovesNamesFromGreetings)
     EXPECT_EQ(facts,
               QStringList({uR"(- Preferred greeting: "Good morning" and the name)"_s,
                            uR"(- Preferred greeting: "Hi" and the name)"_s, u"- Preferred greeting: Dear all,"_s}));
-}
-
-TEST_F(UserMemoryTest, IgnoresFactsFromOtherPeoplesLetters)
-{
-    const QString own = u"Email signature: Cheers,\nLena Fischer-Roth"_s;
-    for (const QString& fact :
-         {own, u"Email signature: Best regards,\nBob Miller"_s, u"Preferred greeting: Dear Lena,"_s})
-        store.save({.content = fact});
-    const auto told = [] { return UserMemoryInjector::prependMemory({}, {{}, {}, AIProvider::ollama, {}}); };
-    EXPECT_TRUE(told().contains(u"Bob Miller")) << "without a name in the settings, this may be the user's signature";
-    settings.formalName.set(u"Lena Fischer"_s);
-    EXPECT_TRUE(told().contains(u"response:\n- "_s + own + u"\n</user_memory>"_s)) << told().toStdString();
-    settings.formalName.set({});
 }
 
 TEST_F(UserMemoryTest, SendsFactsOnlyToAllowedProviders)

@@ -25,11 +25,6 @@ QByteArray event(const QByteArray& lines, const QByteArray& uid = "u")
     return "BEGIN:VEVENT\nUID:" + uid + '\n' + lines + "\nEND:VEVENT\n";
 }
 
-QByteArray thisAndFollowing(const QByteArray& occurrence, const QByteArray& lines)
-{
-    return event("RECURRENCE-ID;RANGE=THISANDFUTURE:" + occurrence + '\n' + lines);
-}
-
 const QByteArray daily = event("SUMMARY:Daily\nDTSTART;TZID=Europe/Berlin:20200101T090000\nDURATION:PT1H\n"
                                "RRULE:FREQ=DAILY\nNOVELTY;ODD=\"a:b\":1\nLOCATION:\nBEGIN:VALARM\nACTION:DISPLAY\n"
                                "TRIGGER:-PT5M\nDESCRIPTION:Ring\nEND:VALARM");
@@ -112,14 +107,8 @@ TEST_F(CalendarTest, ReadsTimeZonesAndRecurrences)
          {"30 09:00-30 09:00", "31 20:00-31 20:00"}},
         {daily + event("RECURRENCE-ID:20250330T070000Z\nDTSTART:20250330T150000\nSUMMARY:Moved"),
          {"29 09:00-29 10:00 Daily", "30 15:00-30 15:00 Moved", "31 09:00-31 10:00 Daily"}},
-        {daily + thisAndFollowing("20250330T070000Z", "DTSTART:20250330T150000\nSUMMARY:Late"),
-         {"29 09:00-29 10:00 Daily", "30 15:00-30 15:00 Late", "31 15:00-31 15:00 Late"}},
-        {daily + thisAndFollowing("20250329T080000Z", "DTSTART:20250329T090000\nSTATUS:CANCELLED") +
-             thisAndFollowing("20240101T080000Z", "DTSTART:20240103T120000\nSUMMARY:Two days on"),
-         {"29 12:00-29 12:00 Two days on", "30 12:00-30 12:00 Two days on"}},
-        {event("DTSTART:20250101T090000\nRRULE:FREQ=DAILY\nEXRULE:FREQ=WEEKLY;BYDAY=SA,SU"), {"31 09:00-31 09:00"}},
-        {event("DTSTART:20250329T090000\nEXRULE:FREQ=SECONDLY" + QByteArray("\nRRULE:FREQ=SECONDLY").repeated(500)),
-         {}},
+        {event("DTSTART:20250329T090000" + QByteArray("\nRRULE:FREQ=SECONDLY;BYMONTH=2").repeated(500)),
+         {"29 09:00-29 09:00"}},
         {event("DTSTART:20200101T090000\nRRULE:FREQ=HOURLY;BYMONTH=2;BYMONTHDAY=30"), {}},
         {event("DTSTART:19800101T090000\nRRULE:FREQ=SECONDLY;COUNT=2;BYMONTH=2;BYMONTHDAY=30"), {}},
         {event("DTSTART:20250329T090000\nRRULE:FREQ=MONTHLY;BYSETPOS=5;RSCALE=CHINESE"), {"29 09:00-29 09:00"}},
@@ -135,7 +124,7 @@ TEST_F(CalendarTest, ReadsTimeZonesAndRecurrences)
              event("DTSTART:18000331T100000\nRRULE:FREQ=MONTHLY", "w"),
          {"31 10:00-31 10:00"}},
         {event("DTSTART:20240101T090000\nRRULE:FREQ=MONTHLY;BYDAY=6MO").repeated(1000) +
-             event("DTSTART:20240101T090000\nRRULE:FREQ=SECONDLY\nEXRULE:FREQ=SECONDLY", "v").repeated(20) +
+             event("DTSTART:20240101T090000\nRRULE:FREQ=SECONDLY;BYMONTH=2", "v").repeated(20) +
              event("DTSTART:20240331T090000\nRRULE:FREQ=DAILY;INTERVAL=365", "w"),
          {"31 09:00-31 09:00"}},
         {"BEGIN:VTIMEZONE\nTZID:Odd\nBEGIN:STANDARD\nDTSTART:19700101T000000\nRRULE:FREQ=SECONDLY\n"
@@ -182,19 +171,6 @@ TEST_F(CalendarTest, ChangesOneOccurrenceAndPreservesUnknownData)
     await(calendar->remove(listing().events[0]));
     EXPECT_THAT(eventLines(), ElementsAre("31 09:00-31 10:00 Daily"));
     EXPECT_GT(await(calendar->find(u"u"_s)).value().end, QDateTime::currentDateTime());
-}
-
-TEST_F(CalendarTest, PreservesChangesToFollowingOccurrences)
-{
-    write(daily + thisAndFollowing("20250329T080000Z", "DTSTART:20250329T150000\nDURATION:PT2H\nSUMMARY:Late"));
-    await(calendar->change(listing().events[1], {.end = march(30, 16)}));
-    EXPECT_THAT(eventLines(),
-                ElementsAre("29 15:00-29 17:00 Late", "30 15:00-30 16:00 Late", "31 15:00-31 17:00 Late"));
-    await(calendar->remove(listing().events[2]));
-    EXPECT_THAT([&] { await(calendar->remove(listing().events[0])); },
-                testing::ThrowsMessage<Error>(HasSubstr("in its series")));
-    EXPECT_THAT(eventLines(), ElementsAre("29 15:00-29 17:00 Late", "30 15:00-30 16:00 Late"));
-    EXPECT_EQ(await(calendar->find(u"u"_s)).value().title, u"Late"_s);
 }
 
 TEST_F(CalendarTest, PreservesAllDayEventsUnlessATimeIsSet)

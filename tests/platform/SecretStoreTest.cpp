@@ -128,13 +128,8 @@ TEST_F(SecretStoreTest, FindsItsKeyringAmongOtherServices)
     s_bus->startKeyring("pw");
     ASSERT_TRUE(waitUntil([&] { return bus.interface()->isServiceRegistered(u"org.gnome.keyring"_s); }));
 
-    const QByteArray keeperFile = readFile(file);
-    for (const QByteArray& keeper : {keeperFile, QByteArray(R"({"keeper": "keyring"})")}) {
-        writeFile(file, keeper);
-        restart();
-        EXPECT_EQ(read(u"Key"_s).value, u"value"_s) << keeper.toStdString();
-        EXPECT_EQ(readFile(file), keeperFile);
-    }
+    restart();
+    EXPECT_EQ(read(u"Key"_s).value, u"value"_s);
     s_bus->stopKeyring();
     EXPECT_EQ(read(u"Key"_s), Secret{});
     EXPECT_FALSE(write(u"Key"_s, u"new"_s));

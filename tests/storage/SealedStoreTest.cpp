@@ -420,11 +420,12 @@ TEST_F(SealedStoreTest, LosesOnlyRowsOnDamagedPages)
         // Damage within an encrypted row looks the same as a different key.
         EXPECT_THAT(store->state(), AnyOf(StoreState::incomplete, StoreState::otherKey));
     };
-    for (qsizetype page = 0; page < intact.size(); page += 4096) {
+    for (qsizetype page = 4096; page < intact.size(); page += 4096) {
         SCOPED_TRACE(page / 4096 + 1);
-        // A leaf has the number of rows that begin on it. Any other page has part of one row at most.
-        constexpr char tableLeaf = 13;
-        const int rows = intact[page] == tableLeaf ? intact[page + 4] : 1;
+        // A leaf has the number of rows that begin on it. All rows are below the table's root. Any other page has part
+        // of one row at most.
+        constexpr char tableLeaf = 13, tableRoot = 5;
+        const int rows = intact[page] == tableRoot ? count : intact[page] == tableLeaf ? intact[page + 4] : 1;
         expectToRecoverTheRest(QByteArray(intact).replace(page, 4096, QByteArray(4096, 'x')), rows);
         QByteArray flipped = intact;
         flipped[page + 4] ^= 1; // on most pages, this is the number of rows

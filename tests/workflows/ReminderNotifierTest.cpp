@@ -70,7 +70,6 @@ TEST_F(ReminderNotifierTest, ShowsRemindersMissedInTheLastWeek)
 
 TEST_F(ReminderNotifierTest, ShowsRecentRemindersOnce)
 {
-    remind(u"Before an update that remembers reminders for longer"_s, now.addDays(-2));
     remind(u"In the night"_s, now.addSecs(-8 * 3600));
     remind(u"Soon"_s, now.addSecs(60));
     EXPECT_THAT(shownNow(), ElementsAre("In the night"));

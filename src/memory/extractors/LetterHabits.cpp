@@ -59,6 +59,7 @@ bool isSignOff(const QString& line, bool isCopied)
 }
 
 const QString signaturePrefix = u"Email signature: "_s;
+const QString greetingPrefix = u"Preferred greeting: "_s;
 
 struct Signature
 {
@@ -78,21 +79,23 @@ std::optional<Signature> signatureOf(const LetterHabits::Letter& letter)
     return name.isEmpty() || isPlaceholder ? std::nullopt : std::optional(Signature{*signOff, name});
 }
 
+/// "Hi Maria," is a greeting, but "Hi Maria, my door code is 4711" is a message.
+bool isGreeting(const QString& line)
+{
+    // Names, and the small words that go with them.
+    static const QRegularExpression greeting(
+        uR"(^(?i:Hi|Hello|Hey|Dear|Good morning|Good afternoon|Good evening))"
+        uR"((?:\s+(?:\p{Lu}[\p{L}.'’-]*|all|and|both|colleagues|de|der|everybody|everyone|la|or|team|the|there|van|von)){1,5}\s*[,!.:]?$)"_s,
+        QRegularExpression::UseUnicodePropertiesOption);
+    return line.contains(greeting);
+}
+
 /// Most letters that people copy were written to them, or to many people, so they don't show the user's habits.
 bool isUsersGreeting(const QString& line, const LetterHabits::Letter& letter)
 {
     return !mentionsUser(line) && std::ranges::any_of(letter.text.section(u'\n', -5).split(u'\n'), isUserName);
 }
 } // namespace
-
-bool LetterHabits::belongsToSomeoneElse(const QString& fact)
-{
-    if (userNames().isEmpty())
-        return false;
-    // Any part of the name is enough, because users may sign with a longer name than the one in the settings.
-    return fact.startsWith(signaturePrefix) ? !mentionsUser(fact.section(u'\n', 1))
-                                            : fact.startsWith(greetingPrefix) && mentionsUser(fact);
-}
 
 void LetterHabits::extractEmailSignature(const Letter& letter)
 {
@@ -103,16 +106,6 @@ void LetterHabits::extractEmailSignature(const Letter& letter)
     if (letter.dictated ? isDictated(signOff + u' ' + name, letter) : isUserName(name))
         UserMemoryMaintenance::saveWithDedup(signaturePrefix + signOff + u'\n' + name, MemoryCategory::emailSignature,
                                              letter.appContext);
-}
-
-bool LetterHabits::isGreeting(const QString& line)
-{
-    // Names, and the small words that go with them.
-    static const QRegularExpression greeting(
-        uR"(^(?i:Hi|Hello|Hey|Dear|Good morning|Good afternoon|Good evening))"
-        uR"((?:\s+(?:\p{Lu}[\p{L}.'’-]*|all|and|both|colleagues|de|der|everybody|everyone|la|or|team|the|there|van|von)){1,5}\s*[,!.:]?$)"_s,
-        QRegularExpression::UseUnicodePropertiesOption);
-    return line.contains(greeting);
 }
 
 QString LetterHabits::withoutName(QString fact)
@@ -128,6 +121,5 @@ void LetterHabits::extractGreeting(const Letter& letter)
     const QString line = letter.text.left(letter.text.indexOf(u'\n')).trimmed();
     if (letter.dictated ? (isGreeting(line) || line.contains(bareGreeting)) && isDictated(line, letter)
                         : isGreeting(line) && isUsersGreeting(line, letter))
-        UserMemoryMaintenance::saveWithDedup(greetingPrefix.toString() + line, MemoryCategory::greeting,
-                                             letter.appContext);
+        UserMemoryMaintenance::saveWithDedup(greetingPrefix + line, MemoryCategory::greeting, letter.appContext);
 }

@@ -23,14 +23,6 @@ void extractEmailSignature(const Letter& letter);
 /// Learns the first line if it's only a greeting.
 void extractGreeting(const Letter& letter);
 
-/// Whether a fact is a signature without the user's name, or a greeting that is addressed to the user. Earlier versions
-/// also learned from other people's letters.
-bool belongsToSomeoneElse(const QString& fact);
-
-/// The beginning of a fact, before the greeting itself.
-inline constexpr QStringView greetingPrefix = u"Preferred greeting: ";
-/// "Hi Maria," is a greeting, but "Hi Maria, my door code is 4711" is a message.
-bool isGreeting(const QString& line);
 /// "Hi Maria," shows how the user greets people, but the name is useless in a letter to somebody else. Returns other
 /// facts unchanged.
 QString withoutName(QString fact);

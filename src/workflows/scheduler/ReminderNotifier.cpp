@@ -11,8 +11,7 @@ using namespace Qt::StringLiterals;
 
 namespace {
 const QString shownKey = u"shownReminders"_s; // each entry begins with the reminder's time
-const QString keptSinceKey = u"remindersKeptSince"_s;
-constexpr int maxDaysLate = 7; ///< the computer may have been off for a vacation
+constexpr int maxDaysLate = 7;                ///< the computer may have been off for a vacation
 
 Task<> show(CalendarEvent event)
 {
@@ -46,23 +45,13 @@ ReminderNotifier::ReminderNotifier(Settings& settings, WallClock now)
     m_reminderTimer.start(1min); // wait, because calendar programs also start with the desktop
 }
 
-/// Earlier versions forgot after two days which reminders they had shown, so older reminders may have been shown
-/// already.
-QDateTime ReminderNotifier::overdueCutoff() const
-{
-    SettingsFile& file = m_settings.file();
-    if (!file.contains(keptSinceKey))
-        file.setValue(keptSinceKey, m_now().toUTC().toString(Qt::ISODate));
-    return std::clamp(QDateTime::fromString(file.value<QString>(keptSinceKey), Qt::ISODate),
-                      m_now().addDays(-maxDaysLate), m_now().addDays(-1));
-}
-
 Task<> ReminderNotifier::showDueReminders()
 {
     m_reminderTimer.start(1min); // in case a calendar doesn't answer
     const bool readsOtherCalendars = m_settings.automationEnabled() && m_settings.automationCalendarEnabled();
-    const QList<CalendarEvent> events = co_await m_calendar->unshownReminders(
-        overdueCutoff(), m_now().addDays(7), readsOtherCalendars ? std::optional(m_launchTime) : std::nullopt);
+    const QList<CalendarEvent> events =
+        co_await m_calendar->unshownReminders(m_now().addDays(-maxDaysLate), m_now().addDays(7),
+                                              readsOtherCalendars ? std::optional(m_launchTime) : std::nullopt);
 
     std::chrono::milliseconds wait = 1h;
     const QStringList previouslyShown = m_settings.file().value<QStringList>(shownKey);
@@ -72,12 +61,11 @@ Task<> ReminderNotifier::showDueReminders()
         [&](const QString& key) { return key < m_now().toUTC().addDays(-maxDaysLate - 1).toString(Qt::ISODate); });
     for (const CalendarEvent& event : events) {
         const QDateTime due = event.reminders.first().toUTC();
-        const auto keyAt = [&event](const QDateTime& time) { return time.toString(Qt::ISODate) + u' ' + event.id; };
         // When the user travels, the reminders of all-day events keep their local time.
-        const QString key = keyAt(event.isAllDay ? due.toLocalTime() : due);
+        const QString key = (event.isAllDay ? due.toLocalTime() : due).toString(Qt::ISODate) + u' ' + event.id;
         if (due > m_now()) { // a minute at most, because timers don't notice when the computer sleeps
             wait = std::min({wait, 60'000ms, std::chrono::milliseconds(m_now().msecsTo(due))});
-        } else if (!previouslyShown.contains(key) && !previouslyShown.contains(keyAt(due))) { // from earlier versions
+        } else if (!previouslyShown.contains(key)) {
             shown << key;
             start(show(event), "showing a reminder");
         }

@@ -18,9 +18,6 @@ public:
     Task<> showDueReminders();
 
 private:
-    /// Reminders that were due before this aren't shown anymore.
-    QDateTime overdueCutoff() const;
-
     Settings& m_settings;
     const WallClock m_now;
     const QDateTime m_launchTime = m_now();

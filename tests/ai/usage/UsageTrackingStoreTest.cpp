@@ -101,15 +101,15 @@ TEST_F(UsageTrackingStoreTest, BacksUpAndReplacesADamagedFile)
 TEST_F(UsageTrackingStoreTest, RecoversRecordsFromADamagedDatabase)
 {
     QList<UsageRecord> records;
-    for (int i = 0; i < 200; ++i)
+    for (int i = 0; i < 500; ++i)
         records.append(request(u"any"_s, std::nullopt));
     ASSERT_TRUE(record(records));
     store.flush();
     const QString path = folder.filePath(u"usage-tracking.db"_s);
     QByteArray content = readFile(path);
-    writeFile(path, content.replace(4096, 4096, QByteArray(4096, 'x'))); // the root page of the table
+    writeFile(path, content.replace(content.size() / 2 / 4096 * 4096, 4096, QByteArray(4096, 'x')));
     UsageTrackingStore damaged(folder.path(), settings);
-    EXPECT_EQ(damaged.byModel(today, today).value(0).requests, 200);
+    EXPECT_GT(damaged.byModel(today, today).value(0).requests, 400);
 }
 
 TEST_F(UsageTrackingStoreTest, RetriesFailedWrites)

@@ -23,9 +23,27 @@ QString storedFormula(const QString& formula)
                formulaInSheet.match(QString::fromLatin1(contents.value(document))).captured(1))
         .toPlainText();
 }
+
+struct CalcTableTest : testing::Test
+{
+    /// Installs a LibreOffice with a German translation of one function, which is only read once.
+    static void SetUpTestSuite()
+    {
+        const auto number = [](quint32 value) { return QByteArray(reinterpret_cast<const char*>(&value), 4); };
+        const QByteArray english = "FUNCTIONS\4SUM";
+        const QByteArray translation = number(0x950412de) + number(0) + number(1) + number(28) + number(36) +
+                                       number(0) + number(0) + number(quint32(english.size())) + number(44) +
+                                       number(5) + number(quint32(44 + english.size())) + english + "SUMME";
+        const QDir office = QDir::home().filePath(u"office"_s);
+        writeFile(office.filePath(u"resource/de/LC_MESSAGES/for.mo"_s), translation);
+        writeFile(office.filePath(u"soffice"_s), "");
+        QFile::setPermissions(office.filePath(u"soffice"_s), QFile::ReadOwner | QFile::ExeOwner);
+        qputenv("PATH", office.path().toUtf8() + ':' + qgetenv("PATH"));
+    }
+};
 } // namespace
 
-TEST(CalcTableTest, KeepsNumbersTextAndFormulas)
+TEST_F(CalcTableTest, KeepsNumbersTextAndFormulas)
 {
     const Pasteboard::Contents contents = withTablesForCalc(
         {{u"text/html"_s, "<p>Costs:</p><table><tr><td><div>Rent &lt; &Auml;</div></td><td>-1,200.50</td></tr>"
@@ -49,20 +67,8 @@ TEST(CalcTableTest, KeepsNumbersTextAndFormulas)
     }
 }
 
-TEST(CalcTableTest, TranslatesFormulas)
+TEST_F(CalcTableTest, TranslatesFormulas)
 {
-    // LibreOffice with a German translation of one function
-    const auto number = [](quint32 value) { return QByteArray(reinterpret_cast<const char*>(&value), 4); };
-    const QByteArray english = "FUNCTIONS\4SUM";
-    const QByteArray translation = number(0x950412de) + number(0) + number(1) + number(28) + number(36) + number(0) +
-                                   number(0) + number(quint32(english.size())) + number(44) + number(5) +
-                                   number(quint32(44 + english.size())) + english + "SUMME";
-    const QDir office = QDir::home().filePath(u"office"_s);
-    writeFile(office.filePath(u"resource/de/LC_MESSAGES/for.mo"_s), translation);
-    writeFile(office.filePath(u"soffice"_s), "");
-    QFile::setPermissions(office.filePath(u"soffice"_s), QFile::ReadOwner | QFile::ExeOwner);
-    qputenv("PATH", office.path().toUtf8());
-
     const std::pair<QString, std::string> formulas[] = {
         {u"=IFS(B1>1,\"a,b\",TRUE,STDEV.S(C1:C9))"_s, "oooc:=IFS(B1>1;\"a,b\";TRUE;STDEV.S(C1:C9))"},
         {u"=SUMME(B1:B4;1,5)"_s, "oooc:=SUM(B1:B4;1.5)"},

@@ -13,18 +13,6 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// When vdirsyncer reads events from a website, their ids are hashes.
-bool hasHashId(const IcsEvent& event)
-{
-    static const QRegularExpression hash(uR"(\A[0-9a-f]{64}\z)"_s);
-    return hash.match(event.uid).hasMatch();
-}
-
-bool isAllDayEvent(const IcsEvent& event)
-{
-    return event.start.isDate;
-}
-
 void keepEarliest(CalendarListing& listing)
 {
     std::ranges::sort(listing.events, {}, [](const CalendarEvent& event) {
@@ -46,15 +34,11 @@ CalendarPlace CalendarFolder::placeFor(const QString& name)
     const QList<CalendarPlace> writable = writableCalendars(all);
     if (!name.trimmed().isEmpty()) {
         const CalendarPlace place = CalendarPlaces::named(name, m_path);
-        checkKeepsChanges(place);
+        checkWritable(place);
         if (std::ranges::count(writable, place.path, &CalendarPlace::path) > 0)
             return place;
     }
-    // Calendars with birthdays and holidays often come from a server that doesn't accept other events.
-    const auto acceptsEvents = [&](const CalendarPlace& place) {
-        return place.path == ownCalendar.path || place.belongsToProgram() || proportionOf(place, isAllDayEvent) < 1;
-    };
-    if (writable.size() == 1 && acceptsEvents(writable.first()))
+    if (writable.size() == 1)
         return writable.first();
     throw Error(writable.isEmpty() ? qtTrId("calendar.noneForEvents")
                                    : qtTrId("calendar.whichForEvents") + CalendarPlaces::listOf(writable));
@@ -69,7 +53,7 @@ QList<CalendarPlace> CalendarFolder::writableCalendars(QList<CalendarPlace> cale
 {
     calendars.removeIf([this](const CalendarPlace& place) {
         try {
-            return IcsSource::at(place.path)->isReadOnly() || isFromWebsite(place);
+            return IcsSource::at(place.path)->isReadOnly();
         } catch (const Error&) {
             return true; // the service doesn't answer, so it wouldn't accept an event, either
         }
@@ -80,30 +64,10 @@ QList<CalendarPlace> CalendarFolder::writableCalendars(QList<CalendarPlace> cale
     return calendars;
 }
 
-void CalendarFolder::checkKeepsChanges(const std::optional<CalendarPlace>& calendar)
+void CalendarFolder::checkWritable(const std::optional<CalendarPlace>& calendar)
 {
-    if (calendar && isFromWebsite(*calendar))
-        throw Error(qtTrId("calendar.fromSite").arg(calendar->name));
     if (calendar && IcsSource::at(calendar->path)->isReadOnly())
         throw Error(qtTrId("calendar.readOnly").arg(calendar->name));
-}
-
-double CalendarFolder::proportionOf(const CalendarPlace& calendar, bool (*matches)(const IcsEvent&))
-{
-    qsizetype all = 0;
-    qsizetype matchCount = 0;
-    forEachFile({calendar}, [&](const IcsFile& file) {
-        all += file.events.size();
-        matchCount += std::ranges::count_if(file.events, matches);
-    });
-    return double(matchCount) / double(std::max<qsizetype>(1, all));
-}
-
-bool CalendarFolder::isFromWebsite(const CalendarPlace& calendar)
-{
-    // Most events have to match: another program may have added one of its own, and users may copy a website's events
-    // into their own calendar.
-    return proportionOf(calendar, hasHashId) > 0.5;
 }
 
 std::optional<CalendarPlace> CalendarFolder::placeOf(const CalendarEvent& event) const
@@ -216,10 +180,6 @@ CalendarEvent CalendarFolder::add(CalendarEvent event, const QString& calendarNa
 {
     const CalendarPlace calendar = placeFor(calendarName);
     const auto removed = m_removedEvents.extract({event.id, event.occurrence});
-    const bool isPartOfSeries =
-        removed && event.occurrence && placeOf(event).value_or(CalendarPlace()).path == calendar.path;
-    if (isPartOfSeries && restoreOccurrence(event, removed.mapped()))
-        return current(event).value_or(event);
     const QString name = uuidText(QUuid::createUuid());
     if (!removed || event.occurrence || find(event.id)) // guests know the event by its ID
         event.id = name;
@@ -231,28 +191,15 @@ CalendarEvent CalendarFolder::add(CalendarEvent event, const QString& calendarNa
     return current(event).value_or(event);
 }
 
-bool CalendarFolder::restoreOccurrence(const CalendarEvent& event, const IcsText& removed)
-{
-    IcsEditor editor(event.file);
-    if (!editor.restoreOccurrence(event, removed))
-        return false;
-    editor.save();
-    const std::optional<CalendarEvent> restored = current(event);
-    const CalendarChange change{event.title, event.start, event.end, event.location, event.notes, event.reminders};
-    if (restored && change.changes(*restored))
-        this->change(*restored, change);
-    return restored.has_value();
-}
-
 void CalendarFolder::checkChangeable(const CalendarEvent& event)
 {
-    checkKeepsChanges(placeOf(event));
+    checkWritable(placeOf(event));
     IcsEditor(event.file).checkEditable(event);
 }
 
 void CalendarFolder::change(const CalendarEvent& event, const CalendarChange& change)
 {
-    checkKeepsChanges(placeOf(event));
+    checkWritable(placeOf(event));
     IcsEditor editor(event.file);
     editor.change(event, change);
     editor.save();
@@ -261,7 +208,7 @@ void CalendarFolder::change(const CalendarEvent& event, const CalendarChange& ch
 void CalendarFolder::remove(const CalendarEvent& event)
 {
     const std::optional<CalendarPlace> calendar = placeOf(event);
-    checkKeepsChanges(calendar);
+    checkWritable(calendar);
     IcsEditor editor(event.file);
     const IcsText removed = editor.remove(event);
     editor.save(!calendar || calendar->isFolder);

@@ -43,14 +43,8 @@ private:
     CalendarPlace placeFor(const QString& name);
     /// Leaves out calendars that don't accept or keep new events.
     QList<CalendarPlace> writableCalendars(QList<CalendarPlace> calendars);
-    /// Throws if the next synchronization would undo any change in this calendar.
-    void checkKeepsChanges(const std::optional<CalendarPlace>& calendar);
-    /// Restores an occurrence that was removed, and changes it as requested. Returns false if its series has changed.
-    bool restoreOccurrence(const CalendarEvent& event, const IcsText& removed);
-    /// The share of the calendar's events that match, from 0 to 1. It's 0 if there are no events.
-    double proportionOf(const CalendarPlace& calendar, bool (*matches)(const IcsEvent& event));
-    /// Whether vdirsyncer reads this calendar from a website.
-    bool isFromWebsite(const CalendarPlace& calendar);
+    /// Throws if this calendar is read-only.
+    void checkWritable(const std::optional<CalendarPlace>& calendar);
     /// Passes each file of these calendars to `use`, and returns the names of those that can't be read.
     QStringList forEachFile(const QList<CalendarPlace>& calendars, const std::function<void(const IcsFile&)>& use);
     /// Parses the file only if it has changed since last time.

@@ -113,10 +113,9 @@ void IcsEditor::change(const CalendarEvent& event, const CalendarChange& change)
     const IcsEvent& series = *m_file.master(event.id);
     if (textOf(series).value("UID").isEmpty())
         textOf(series).setText("UID", series.uid);
-    const IcsEvent& source = m_file.sourceOf(series, *event.occurrence);
     IcsText occurrence = singleOccurrence(event);
     occurrence.setProperty("RECURRENCE-ID", m_file.zones.inZoneOf(series.start, *event.occurrence).toText());
-    apply(change, event, source, occurrence, true);
+    apply(change, event, series, occurrence, true);
     m_text.components("VCALENDAR").last()->add(occurrence);
 }
 
@@ -153,7 +152,7 @@ void IcsEditor::apply(const CalendarChange& change, const CalendarEvent& event, 
 IcsText IcsEditor::singleOccurrence(const CalendarEvent& event)
 {
     const IcsEvent* vevent = event.occurrence ? m_file.exception(event.id, *event.occurrence) : m_file.master(event.id);
-    IcsText text = textOf(vevent ? *vevent : m_file.sourceOf(*m_file.master(event.id), *event.occurrence));
+    IcsText text = textOf(vevent ? *vevent : *m_file.master(event.id));
     for (const char* name : {"RRULE", "RDATE", "EXRULE", "EXDATE"})
         text.removeProperty(name);
     return text;
@@ -173,18 +172,6 @@ IcsText IcsEditor::remove(const CalendarEvent& event)
     return removed;
 }
 
-bool IcsEditor::restoreOccurrence(const CalendarEvent& event, const IcsText& removed)
-{
-    const IcsEvent* const series = m_file.master(event.id);
-    const QByteArray date = series ? m_file.zones.inZoneOf(series->start, *event.occurrence).toText() : QByteArray();
-    if (!series || !textOf(*series).removeProperty("EXDATE", date.sliced(date.indexOf(':') + 1)))
-        return false;
-    markAsChanged(textOf(*series));
-    if (!removed.value("RECURRENCE-ID").isEmpty()) // the occurrence differed from the rest of the series
-        m_text.components("VCALENDAR").last()->add(removed);
-    return true;
-}
-
 void IcsEditor::save(bool removesEmptyFile)
 {
     if (m_source->read() != m_originalText)
@@ -197,10 +184,6 @@ void IcsEditor::checkEditable(const CalendarEvent& event) const
 {
     if (m_file.current(event) != event)
         throw Error(qtTrId("calendar.changedMeanwhile"));
-    // This occurrence's VEVENT may also apply to later ones, which the user hasn't asked to change.
-    const IcsEvent* vevent = event.occurrence ? m_file.exception(event.id, *event.occurrence) : nullptr;
-    if (vevent && vevent->changesFollowing)
-        throw Error(qtTrId("calendar.changesFollowing"));
 }
 
 IcsText& IcsEditor::textOf(const IcsEvent& event)

@@ -15,13 +15,11 @@ public:
 
     /// If the event was removed earlier, its old lines are restored, except for what the new event changes.
     void add(const CalendarEvent& event, const std::optional<IcsText>& removed = {});
-    /// Throws an Error if the event has changed since it was read, or can't be changed separately from others.
+    /// Throws an Error if the event has changed since it was read.
     void checkEditable(const CalendarEvent& event) const;
     void change(const CalendarEvent& event, const CalendarChange& change);
     /// Removes the event, and returns its lines.
     IcsText remove(const CalendarEvent& event);
-    /// Restores an occurrence that was removed. Returns false if the series doesn't list it as removed.
-    bool restoreOccurrence(const CalendarEvent& event, const IcsText& removed);
 
     /// Fails if another program has changed the file in the meantime.
     void save(bool removesEmptyFile = false);

@@ -58,8 +58,6 @@ std::optional<IcsEvent> IcsEvent::read(icalcomponent* component)
             break;
         case ICAL_RECURRENCEID_PROPERTY:
             event.recurrenceId = timeOf(property);
-            if (icalparameter* const range = icalproperty_get_first_parameter(property, ICAL_RANGE_PARAMETER))
-                event.changesFollowing = icalparameter_get_range(range) == ICAL_RANGE_THISANDFUTURE;
             break;
         case ICAL_STATUS_PROPERTY:
             event.isCancelled = icalproperty_get_status(property) == ICAL_STATUS_CANCELLED;
@@ -75,9 +73,6 @@ std::optional<IcsEvent> IcsEvent::read(icalcomponent* component)
             break;
         case ICAL_RRULE_PROPERTY:
             event.rules.append(icalproperty_get_value_as_string(property));
-            break;
-        case ICAL_EXRULE_PROPERTY:
-            event.exclusionRules.append(icalproperty_get_value_as_string(property));
             break;
         case ICAL_RDATE_PROPERTY: {
             const icaldatetimeperiodtype date = icalproperty_get_rdate(property);
@@ -132,19 +127,8 @@ QList<IcsTime> IcsEvent::startsBetween(qint64 from, qint64 to, const IcsZones& z
             starts.append(date);
     }
     from = std::max(from, start.wall);
-    QList<IcsTime> excludedStarts;
-    for (const QByteArray& rule : exclusionRules) {
-        const IcsRule::Dates dates = IcsRule::dates(rule, start, from, to, zones, IcsRule::maxSteps, steps);
-        excludedStarts.append(dates.found);
-        to = std::min(to, dates.end); // exclusions after this date aren't known
-    }
-    std::ranges::sort(excludedStarts, {}, &IcsTime::wall);
-    // An exclusion rule may remove any number of starts, so calculate as many as possible.
-    const qsizetype maxDates = exclusionRules.isEmpty() ? limit : IcsRule::maxSteps;
     for (const QByteArray& rule : rules)
-        starts.append(IcsRule::dates(rule, start, from, to, zones, maxDates, steps).found);
-    starts.removeIf(
-        [&](const IcsTime& date) { return std::ranges::binary_search(excludedStarts, date.wall, {}, &IcsTime::wall); });
+        starts.append(IcsRule::dates(rule, start, from, to, zones, limit, steps));
     std::ranges::sort(starts, {}, &IcsTime::wall);
     starts.erase(std::ranges::unique(starts, {}, &IcsTime::wall).begin(), starts.end());
     starts.resize(std::min(starts.size(), limit));

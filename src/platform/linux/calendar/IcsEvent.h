@@ -9,13 +9,11 @@ struct IcsEvent
     qsizetype position = 0; ///< its position among the VEVENTs in the file
     QString uid = {};
     std::optional<IcsTime> recurrenceId = {}; ///< if it replaces an occurrence, that occurrence's original start
-    bool changesFollowing = false;            ///< its changes also apply to later occurrences
     bool isCancelled = false;
 
     IcsTime start = {};
     IcsTime end = {};
     QByteArrayList rules = {};
-    QByteArrayList exclusionRules = {};
     QList<IcsTime> addedDates = {};
     QList<IcsTime> excludedDates = {};
 

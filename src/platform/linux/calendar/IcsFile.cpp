@@ -87,30 +87,10 @@ bool isInGap(const IcsTime& start, const IcsTime& gap, const IcsZones& zones)
     return zones.instant(gap) == zones.instant(start);
 }
 
-/// The start that a VEVENT replaces in its series, in the time zone of the series. For the series itself, it's the
-/// first start.
-qint64 replacedStart(const IcsEvent& series, const IcsEvent& event, const IcsZones& zones)
+/// The series' starts between two wall times, without its gaps.
+QList<IcsTime> startsOf(const IcsFile& file, const IcsEvent& series, qint64 from, qint64 to, qsizetype limit,
+                        int& steps)
 {
-    const IcsTime replacedTime = event.recurrenceId.value_or(series.start);
-    const bool isInSameZone = replacedTime.zone.isEmpty() || replacedTime.zone == series.start.zone;
-    return isInSameZone ? replacedTime.wall : zones.inZoneOf(series.start, zones.instant(replacedTime)).wall;
-}
-
-/// The starts between two wall times for which `source` applies. The series itself applies until the first change that
-/// also affects later occurrences, and each such change applies until the next one.
-QList<IcsTime> startsFromSource(const IcsFile& file, const IcsEvent& series, const IcsEvent& source, qint64 from,
-                                qint64 to, qsizetype limit, int& steps)
-{
-    const qint64 sourceStart = replacedStart(series, source, file.zones);
-    if (&source != &series)
-        from = std::max(from, sourceStart);
-    for (const IcsEvent& other : eventsWith(series.uid, file)) {
-        if (!other.changesFollowing)
-            continue;
-        if (const qint64 nextStart = replacedStart(series, other, file.zones);
-            nextStart > sourceStart || &source == &series)
-            to = std::min(to, nextStart - 1);
-    }
     const QList<IcsTime> gaps = gapsIn(file, series);
     QList<IcsTime> starts = series.startsBetween(from, to, file.zones, limit + gaps.size() + 2, steps);
     starts.removeIf([&](const IcsTime& start) {
@@ -127,26 +107,19 @@ QList<CalendarEvent> occurrencesOf(const IcsFile& file, const IcsEvent& event, c
     const qint64 length = std::max<qint64>(0, event.end.wall - event.start.wall);
     const bool isOutOfRange = event.start.wall > to.toSecsSinceEpoch() + margin ||
                               event.start.wall + length < from.toSecsSinceEpoch() - margin;
-    if (event.isCancelled || (isOutOfRange && !event.repeats() && !event.changesFollowing))
+    if (event.isCancelled || (isOutOfRange && !event.repeats()))
         return {};
 
     QList<CalendarEvent> occurrences;
-    if (event.recurrenceId)
+    if (event.recurrenceId) {
         occurrences.append(occurrenceOf(file, event, event.start));
-    const IcsEvent* const series = !event.recurrenceId      ? &event
-                                   : event.changesFollowing ? file.master(event.uid)
-                                                            : nullptr;
-    if (series && !series->isCancelled) {
+    } else {
         const qint64 first = file.zones.inZoneOf(event.start, from).wall;
+        const qint64 last = file.zones.inZoneOf(event.start, to).wall;
         const qint64 endShift = first - file.zones.inZoneOf(event.end, from).wall; // a flight ends in another time zone
-        const qint64 startShift = event.start.wall - replacedStart(*series, event, file.zones);
         for (const IcsTime& start :
-             startsFromSource(file, *series, event, first - std::max<qint64>(0, length + endShift) - startShift,
-                              file.zones.inZoneOf(event.start, to).wall - startShift, limit, steps)) {
-            occurrences.append(occurrenceOf(file, event, event.start.at(start.wall + startShift)));
-            if (event.changesFollowing)
-                occurrences.last().occurrence = file.zones.instant(start);
-        }
+             startsOf(file, event, first - std::max<qint64>(0, length + endShift), last, limit, steps))
+            occurrences.append(occurrenceOf(file, event, start));
     }
     occurrences.removeIf([&](const CalendarEvent& candidate) {
         return candidate.start >= to || (candidate.end <= from && candidate.start < from);
@@ -213,14 +186,9 @@ std::optional<CalendarEvent> IcsFile::current(const CalendarEvent& event) const
     const IcsEvent* series = master(event.id);
     if (!series)
         return {};
-    const IcsEvent& source = sourceOf(*series, *event.occurrence);
-    QDateTime start = *event.occurrence;
-    if (&source != series) {
-        const qint64 startShift = source.start.wall - replacedStart(*series, source, zones);
-        start = zones.instant(source.start.at(zones.inZoneOf(series->start, start).wall + startShift));
-    }
+    const QDateTime start = *event.occurrence;
     int steps = IcsRule::maxSteps;
-    for (const CalendarEvent& candidate : occurrencesOf(*this, source, start, start.addSecs(1), 10'000, steps)) {
+    for (const CalendarEvent& candidate : occurrencesOf(*this, *series, start, start.addSecs(1), 10'000, steps)) {
         if (candidate.occurrence == event.occurrence)
             return candidate;
     }
@@ -255,15 +223,4 @@ const IcsEvent* IcsFile::exception(const QString& id, const QDateTime& occurrenc
         return event.recurrenceId && zones.instant(*event.recurrenceId) == occurrence;
     });
     return found == candidates.end() ? nullptr : &*found;
-}
-
-const IcsEvent& IcsFile::sourceOf(const IcsEvent& series, const QDateTime& occurrence) const
-{
-    const IcsEvent* source = &series;
-    for (const IcsEvent& event : eventsWith(series.uid, *this)) {
-        if (event.changesFollowing && zones.instant(*event.recurrenceId) <= occurrence &&
-            replacedStart(series, event, zones) >= replacedStart(series, *source, zones))
-            source = &event;
-    }
-    return *source;
 }

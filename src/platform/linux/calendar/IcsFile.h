@@ -28,7 +28,4 @@ struct IcsFile
     /// The VEVENT of the whole event or series, and the one that replaces a single occurrence. Either may be null.
     const IcsEvent* master(const QString& id) const;
     const IcsEvent* exception(const QString& id, const QDateTime& occurrence) const;
-    /// The VEVENT that describes an occurrence without one of its own: the last change that also applies to later
-    /// occurrences, or the series.
-    const IcsEvent& sourceOf(const IcsEvent& series, const QDateTime& occurrence) const;
 };

@@ -121,13 +121,12 @@ bool alwaysRecurs(const icalrecurrencetype& rule)
 }
 } // namespace
 
-IcsRule::Dates IcsRule::dates(const QByteArray& text, IcsTime first, qint64 from, qint64 to, const IcsZones& zones,
+QList<IcsTime> IcsRule::dates(const QByteArray& text, IcsTime first, qint64 from, qint64 to, const IcsZones& zones,
                               qsizetype limit, int& steps)
 {
     icalrecurrencetype rule = icalrecurrencetype_from_string(text.constData());
     const std::unique_ptr<char, void (*)(void*)> scale(rule.rscale, free);
     nameDayOfWeek(rule, first);
-    const qint64 requestedEnd = to;
     if (!icaltime_is_null_time(rule.until)) {
         const IcsTime until = IcsTime::of(rule.until);
         if (until.isDate)
@@ -137,7 +136,7 @@ IcsRule::Dates IcsRule::dates(const QByteArray& text, IcsTime first, qint64 from
                                                                    : zones.inZoneOf(first, zones.instant(until)).wall);
     }
     if (to < from)
-        return {{}, requestedEnd};
+        return {};
 
     const int share = steps / 10; // even after a strange rule, enough steps are left for the next ones
     steps -= share;
@@ -153,7 +152,7 @@ IcsRule::Dates IcsRule::dates(const QByteArray& text, IcsTime first, qint64 from
         const qint64 skippedPeriods = (from - first.wall) / period - 1;
         first.wall += skippedPeriods * period;
         if (count > 0 && skippedPeriods * datesInPeriod >= count)
-            return {{}, requestedEnd};
+            return {};
         count -= int(skippedPeriods * datesInPeriod);
     }
     if (period == 0 && count == 0 && isGregorian(rule))
@@ -166,25 +165,24 @@ IcsRule::Dates IcsRule::dates(const QByteArray& text, IcsTime first, qint64 from
         // libical stops searching before it has covered that many years.
         rule.interval = std::min<short>(rule.interval, rule.freq == ICAL_MONTHLY_RECURRENCE ? 12 * 1'000 : 1'000);
         if (!(isGregorian(rule) ? hasDate(rule, first, to, stepsLeft) : alwaysRecurs(rule)))
-            return {{}, stepsLeft > 0 ? requestedEnd : from - 1};
+            return {};
     }
     // In a single call, libical may go through many intervals that a rule leaves out. Limiting the number of results
     // doesn't stop that, but an end does.
     const qint64 end = period > 0 ? std::min(to, first.wall + period * stepsLeft) : to;
     rule.until = first.at(end).toIcal();
 
-    Dates dates{.end = first.wall};
+    QList<IcsTime> dates;
+    qint64 previous = first.wall;
     const auto iterator = iterate(rule, first.toIcal());
-    for (int number = 1; stepsLeft > 0 && dates.found.size() < limit; ++number) {
-        const icaltimetype nextTime = icalrecur_iterator_next(iterator.get());
-        const bool isLast = icaltime_is_null_time(nextTime);
-        const qint64 wall = isLast ? end : IcsTime::of(nextTime).wall;
-        stepsLeft -= period > 0 ? int(std::max<qint64>(1, (wall - dates.end) / period)) : stepsForDate;
-        dates.end = wall;
+    for (int number = 1; stepsLeft > 0 && dates.size() < limit; ++number) {
+        const icaltimetype next = icalrecur_iterator_next(iterator.get());
+        const bool isLast = icaltime_is_null_time(next);
+        const qint64 wall = isLast ? end : IcsTime::of(next).wall;
+        stepsLeft -= period > 0 ? int(std::max<qint64>(1, (wall - previous) / period)) : stepsForDate;
+        previous = wall;
         if (!isLast && wall >= from)
-            dates.found.append(first.at(wall));
-        if ((isLast && end == to) || number == count)
-            dates.end = requestedEnd;
+            dates.append(first.at(wall));
         if (isLast || number == count)
             break;
     }

@@ -137,12 +137,6 @@ void IcsText::removeProperty(const QByteArray& name)
     std::erase_if(m_parts, [&](const IcsText& part) { return part.m_name == name; });
 }
 
-bool IcsText::removeProperty(const QByteArray& name, const QByteArray& value)
-{
-    return std::erase_if(
-               m_parts, [&](const IcsText& part) { return part.m_name == name && valueOf(part.m_lines) == value; }) > 0;
-}
-
 void IcsText::setProperty(const QByteArray& name, const QByteArray& rest)
 {
     removeProperty(name);

@@ -28,8 +28,6 @@ public:
     /// `rest` is everything after the name: parameters, a colon, and the value.
     void addProperty(const QByteArray& name, const QByteArray& rest);
     void removeProperty(const QByteArray& name);
-    /// Removes only the properties with exactly this value. Returns false if there aren't any.
-    bool removeProperty(const QByteArray& name, const QByteArray& value);
     void setProperty(const QByteArray& name, const QByteArray& rest);
     /// Escapes the text. An empty string removes the property.
     void setText(const QByteArray& name, const QString& text);

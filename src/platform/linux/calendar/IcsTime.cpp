@@ -41,7 +41,7 @@ void removeExcessiveRules(icalcomponent* part, int& steps)
         const qint64 end = first.wall + years * 366 * IcsTime::secondsPerDay;
         const auto changes =
             IcsRule::dates(icalproperty_get_value_as_string(rule), first, first.wall, end, {}, 2 * years, steps);
-        if (changes.found.isEmpty() || changes.found.size() == 2 * years || steps < stepsForZone)
+        if (changes.isEmpty() || changes.size() == 2 * years || steps < stepsForZone)
             excessive.push_back(rule);
         else
             steps -= stepsForZone;

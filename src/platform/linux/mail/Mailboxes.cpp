@@ -48,29 +48,28 @@ QString encoded(const QString& name)
     return U_SUCCESS(status) ? QString::fromLatin1(bytes.first(length)) : name;
 }
 
-/// The mailboxes in a folder and its subfolders, as deep as servers usually nest them.
-QList<Mailbox> mailboxesIn(const QString& folder, const QString& inbox, const QString& parentName = {}, int depth = 0)
+/// The mailboxes next to an inbox and in their subfolders, as deep as servers usually nest them.
+QList<Mailbox> mailboxesIn(const QString& folder, const QString& parentName = {}, int depth = 0)
 {
     constexpr int maxDepth = 3;
     QList<Mailbox> mailboxes;
     const QStringList names = foldersIn(folder);
     if (depth > 0 && std::ranges::any_of(names, isInbox)) // the folder is another account
         return {};
-    const bool mayHide = depth > 0 && !isMaildir(folder);
     for (const QString& name : names) {
         const QString path = folder + u'/' + name;
-        const bool isHidden = name.startsWith(u'.');
-        if (path == inbox || (isHidden && !mayHide))
+        if (name.startsWith(u'.'))
             continue;
-        const QString fullName = parentName + decoded(isHidden ? name.sliced(1) : name);
-        if (isMaildir(path))
+        const QString fullName = parentName + decoded(name);
+        if (isMaildir(path) && !isInbox(fullName))
             mailboxes.append({path, fullName});
         if (depth < maxDepth)
-            mailboxes.append(mailboxesIn(path, inbox, fullName + u'/', depth + 1));
+            mailboxes.append(mailboxesIn(path, fullName + u'/', depth + 1));
     }
     return mailboxes;
 }
 
+/// The mailboxes inside an inbox, such as ".Invoices.2026".
 QList<Mailbox> dottedMailboxesIn(const QString& inbox)
 {
     QList<Mailbox> mailboxes;
@@ -81,47 +80,9 @@ QList<Mailbox> dottedMailboxesIn(const QString& inbox)
     return mailboxes;
 }
 
-/// Some tools write "Invoices.2026" instead of "Invoices/2026".
-QString comparable(const QString& name)
-{
-    return name.toCaseFolded().replace(u'.', u'/');
-}
-
-/// The prefix "INBOX." if all mailboxes have it, because such a server accepts no others.
-QString commonPrefix(const QList<Mailbox>& mailboxes)
-{
-    const QString prefix = u"INBOX."_s;
-    const auto hasPrefix = [&](const Mailbox& mailbox) { return mailbox.name.startsWith(prefix, Qt::CaseInsensitive); };
-    return !mailboxes.isEmpty() && std::ranges::all_of(mailboxes, hasPrefix)
-               ? mailboxes.first().name.first(prefix.size())
-               : QString();
-}
-
 QString lastComponentOf(const Mailbox& mailbox)
 {
-    return comparable(mailbox.name).section(u'/', -1);
-}
-
-bool hasPurpose(const Mailbox& mailbox)
-{
-    return MailboxNames::isTrash(lastComponentOf(mailbox)) || MailboxNames::isSent(lastComponentOf(mailbox));
-}
-
-/// Whether there's a mailbox for trash or sent emails inside an inbox.
-bool isAccount(const QString& inbox)
-{
-    return std::ranges::any_of(dottedMailboxesIn(inbox) + mailboxesIn(inbox, inbox), hasPurpose);
-}
-
-/// Whether the folders next to an inbox are other accounts: "~/Mail/home" and "~/Mail/work", each with its own
-/// mailboxes.
-bool areAccounts(const QList<Mailbox>& siblings, const QString& inbox)
-{
-    const auto isForInbox = [](const Mailbox& mailbox) {
-        return hasPurpose(mailbox) && !isMaildir(QFileInfo(mailbox.path).path());
-    };
-    return !isInbox(QFileInfo(inbox).fileName()) && std::ranges::none_of(siblings, isForInbox) &&
-           (isAccount(inbox) || std::ranges::any_of(siblings, isAccount, &Mailbox::path));
+    return mailbox.name.toCaseFolded().section(u'/', -1);
 }
 
 /// In seconds since 1970. The lowest possible number if the mailbox is empty or can't be read.
@@ -144,24 +105,12 @@ std::optional<Mailbox> inUse(const QList<Mailbox>& mailboxes)
 }
 } // namespace
 
-Mailboxes::Mailboxes(const QString& inbox) : m_inbox(inbox)
+Mailboxes::Mailboxes(const QString& inbox)
 {
     const QFileInfo folder(inbox);
-    const bool hasOwnFolder = folder.path() != QDir::homePath(); // the home folder contains everything else, too
-    QList<Mailbox> siblings = hasOwnFolder ? mailboxesIn(folder.path(), inbox) : QList<Mailbox>();
-    if (areAccounts(siblings, inbox))
-        siblings.clear();
-    const QList<Mailbox> nested = mailboxesIn(inbox, inbox, siblings.isEmpty() ? QString() : u"INBOX/"_s);
-    const QList<Mailbox> dotted = dottedMailboxesIn(inbox);
-    if (dotted.size() > siblings.size() + nested.size()) {
-        m_mailboxes = dotted;
-        return;
-    }
-    m_mailboxes = siblings + nested;
-    if (!siblings.isEmpty() || (nested.isEmpty() && hasOwnFolder && isInbox(folder.fileName())))
-        m_layout = Layout::siblings;
-    else if (!nested.isEmpty())
-        m_layout = Layout::inside;
+    const bool areSiblings = isInbox(folder.fileName());
+    m_mailboxes = areSiblings ? mailboxesIn(folder.path()) : dottedMailboxesIn(inbox);
+    m_newMailbox = areSiblings ? folder.path() + u'/' : inbox + u"/."_s;
 }
 
 Mailboxes::Mailbox Mailboxes::find(const QString& name) const
@@ -173,13 +122,10 @@ Mailboxes::Mailbox Mailboxes::find(const QString& name) const
         if (const std::optional<Mailbox> trashMailbox = trash())
             return *trashMailbox;
     }
-    const QString prefix = commonPrefix(m_mailboxes);
-    const QString fullName = comparable(name).startsWith(comparable(prefix)) ? name : prefix + name;
     const QString inbox = u"/inbox/"_s; // some email programs show mailboxes inside the inbox, and others next to it
     const std::function<bool(const Mailbox&)> matchers[] = {
-        [&](const Mailbox& mailbox) { return mailbox.name == fullName; },
-        [&](const Mailbox& mailbox) { return comparable(mailbox.name) == comparable(fullName); },
-        [&](const Mailbox& mailbox) { return (inbox + comparable(mailbox.name)).endsWith(u'/' + comparable(name)); },
+        [&](const Mailbox& mailbox) { return mailbox.name.toCaseFolded() == foldedName; },
+        [&](const Mailbox& mailbox) { return (inbox + mailbox.name.toCaseFolded()).endsWith(u'/' + foldedName); },
     };
     for (const auto& matches : matchers) {
         QStringList names;
@@ -197,8 +143,7 @@ Mailboxes::Mailbox Mailboxes::find(const QString& name) const
     }
     if (name.contains(u'/'))
         throw Error(qtTrId("mail.noSuchMailbox").arg(name));
-    const QString folder = m_layout == Layout::siblings ? QFileInfo(m_inbox).path() : m_inbox;
-    return {folder + (m_layout == Layout::dotted ? u"/."_s : u"/"_s) + encoded(fullName), fullName, false};
+    return {m_newMailbox + encoded(name), name, false};
 }
 
 std::optional<Mailboxes::Mailbox> Mailboxes::trash() const

@@ -3,8 +3,8 @@
 #include <QList>
 #include <QString>
 
-/// The folders of an email account on this disk, in the layout of the tool that synchronizes them. Folders with a
-/// different layout wouldn't be synchronized.
+/// The folders of an email account on this disk. They're next to the inbox if that's called "INBOX," and otherwise
+/// inside it, with a dot before their names.
 class Mailboxes
 {
 public:
@@ -25,15 +25,8 @@ public:
     std::optional<Mailbox> sent() const;
 
 private:
-    enum class Layout {
-        siblings, ///< mailboxes are next to the inbox
-        inside,   ///< mailboxes are in the inbox's folder
-        dotted,   ///< the same, but their names start with a dot: ".Invoices.2026"
-    };
-
     std::optional<Mailbox> trash() const;
 
-    const QString m_inbox;
     QList<Mailbox> m_mailboxes;
-    Layout m_layout = Layout::dotted;
+    QString m_newMailbox; ///< what comes before the name in a new mailbox's path
 };

@@ -59,7 +59,8 @@ struct Lookup
     bool hasSecrets = false; ///< whether any of Quorin's secrets are in this service
 };
 
-Lookup lookInto(const QString& name, const Location& location)
+/// `hasSecrets` means that there are secrets in some service.
+Lookup lookInto(const QString& name, bool hasSecrets)
 {
     const SecretConnection connection(name);
     if (!connection.service())
@@ -79,7 +80,7 @@ Lookup lookInto(const QString& name, const Location& location)
 
     // The secrets may be in another keyring. If nobody remembers its password, new secrets go to the default keyring.
     g_autolist(SecretCollection) locked =
-        items || (preferred && location.hasSecrets) ? lockedCollections(connection.service()) : nullptr;
+        items || (preferred && hasSecrets) ? lockedCollections(connection.service()) : nullptr;
     if (locked && !hasUserRefused)
         return {Status::unavailable, name, items != nullptr};
     return {preferred ? Status::notFound : Status::noKeyring, name, locked != nullptr};
@@ -92,27 +93,23 @@ bool canAskUser(const Lookup& lookup)
 }
 
 /// Finds the service that has the secrets, or the one that new secrets should go to.
-Lookup find(const Location& location)
+Lookup find(const QString& home)
 {
-    if (!location.hasSecrets)
-        return lookInto(SecretServices::preferred(), location);
+    if (home.isEmpty())
+        return lookInto(SecretServices::preferred(), false);
 
     Lookup best;
-    const bool isUninstalled = SecretServices::isUninstalled(location.service);
-    if (!location.service.isEmpty() && !isUninstalled) {
-        best = lookInto(location.service, location);
-        const bool isRenamed =
-            location.service.startsWith("org.kde."_L1); // different versions of KDE use different names
+    const bool isUninstalled = SecretServices::isUninstalled(home);
+    if (!isUninstalled) {
+        best = lookInto(home, true);
+        const bool isRenamed = home.startsWith("org.kde."_L1); // different versions of KDE use different names
         if (best.hasSecrets || best.status == Status::unavailable || (best.status == Status::noService && !isRenamed))
             return best;
     }
     for (const QString& service : SecretServices::all()) {
-        const Lookup lookup = lookInto(service, location);
+        const Lookup lookup = lookInto(service, true);
         if (lookup.hasSecrets)
             return lookup;
-        const bool isBetter = lookup.status == Status::unavailable && best.status != Status::unavailable;
-        if (location.service.isEmpty() && (isBetter || best.service.isEmpty()))
-            best = lookup;
     }
     if (isUninstalled)
         return SecretServices::preferred().isEmpty() ? Lookup{Status::noKeyring} : find({});
@@ -228,25 +225,25 @@ Status store(const QString& name, const QString& account, const QString& value)
 }
 
 /// Asks for passwords or for a new keyring, until the keyring is unlocked or the user refuses.
-Lookup open(const Location& location)
+Lookup open(const QString& home)
 {
     constexpr int maxQuestions = 2; // for the default keyring, and perhaps an old one next to it
-    Lookup lookup = find(location);
+    Lookup lookup = find(home);
     for (QStringList askedServices;
          canAskUser(lookup) && !hasUserRefused && askedServices.count(lookup.service) < maxQuestions;) {
         askedServices << lookup.service;
         const auto ask = lookup.status == Status::noKeyring ? askForNewKeyring : askForPassword;
         hasUserRefused = !ask(lookup.service);
-        lookup = find(location);
+        lookup = find(home);
     }
     return lookup;
 }
 
 } // namespace
 
-Answer read(const Location& location, const QString& account)
+Answer read(const QString& home, const QString& account)
 {
-    const Lookup lookup = find(location);
+    const Lookup lookup = find(home);
     if (lookup.service.isEmpty())
         return {lookup.status};
     const Values values = valuesOf(lookup.service, account);
@@ -255,7 +252,7 @@ Answer read(const Location& location, const QString& account)
     if (values.status != Status::notFound)
         return {values.status};
     // `notFound` is only certain if the keyring was unlocked the whole time.
-    return {lookup.status == Status::notFound ? find(location).status : lookup.status};
+    return {lookup.status == Status::notFound ? find(home).status : lookup.status};
 }
 
 QStringList readAll(const QString& account)
@@ -266,11 +263,11 @@ QStringList readAll(const QString& account)
     return values;
 }
 
-Answer write(const Location& location, const QString& account, const QString& value)
+Answer write(const QString& home, const QString& account, const QString& value)
 {
     const std::lock_guard lock(questionMutex);
     for (int session = 0; session < maxSessions; ++session) {
-        const Lookup lookup = open(location);
+        const Lookup lookup = open(home);
         if (lookup.status != Status::notFound)
             return {lookup.status};
         const Status status = store(lookup.service, account, value);
@@ -280,9 +277,9 @@ Answer write(const Location& location, const QString& account, const QString& va
     return {Status::unavailable};
 }
 
-Status remove(const Location& location, const QString& account)
+Status remove(const QString& home, const QString& account)
 {
-    const Lookup lookup = find(location);
+    const Lookup lookup = find(home);
     const SecretConnection connection(lookup.service);
     if (!connection.service())
         return lookup.status;
@@ -293,20 +290,20 @@ Status remove(const Location& location, const QString& account)
     return removed ? Status::done : error ? failure(error) : Status::notFound;
 }
 
-bool unlock(const Location& location)
+bool unlock(const QString& home)
 {
     const std::lock_guard lock(questionMutex);
-    return open(location).status != Status::unavailable;
+    return open(home).status != Status::unavailable;
 }
 
-bool unlockAll(const Location& location)
+bool unlockAll(const QString& home)
 {
-    const Status before = find(location).status;
+    const Status before = find(home).status;
     const std::lock_guard lock(questionMutex);
     hasUserRefused = false;
-    const Lookup lookup = find(location);
+    const Lookup lookup = find(home);
     if (canAskUser(lookup) || lookup.status != before) // another question may have unlocked the keyring in the meantime
-        return open(location).status != Status::unavailable;
+        return open(home).status != Status::unavailable;
     return std::ranges::count_if(SecretServices::all(), askForPassword) > 0;
 }
 

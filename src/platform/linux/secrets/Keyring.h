@@ -13,13 +13,6 @@ namespace Keyring {
 /// refused that. It's also returned if the service with the secrets has been uninstalled, and there's no other.
 enum class Status { done, notFound, noKeyring, unavailable, noService };
 
-/// What Quorin remembers about where its secrets are.
-struct Location
-{
-    bool hasSecrets = false; ///< there are secrets in a keyring
-    QString service = {};    ///< the service with the secrets; empty if it isn't known yet
-};
-
 struct Answer
 {
     Status status;
@@ -27,20 +20,22 @@ struct Answer
     QString service = {}; ///< the service with the secret
 };
 
+// `home` is the service with the secrets. It's empty if there are none yet.
+
 /// Looks up a secret without ever asking the user.
-Answer read(const Location& location, const QString& account);
+Answer read(const QString& home, const QString& account);
 /// Returns the account's secrets in all unlocked keyrings of all services. Never asks the user.
 QStringList readAll(const QString& account);
 /// Asks the user to unlock the keyring or to create one. If they refuse, they aren't asked again until `unlockAll` is
 /// called.
-Answer write(const Location& location, const QString& account, const QString& value);
-Status remove(const Location& location, const QString& account);
+Answer write(const QString& home, const QString& account, const QString& value);
+Status remove(const QString& home, const QString& account);
 
 /// Asks like `write`, and waits for the answer. Returns false if the keyring stays locked.
-bool unlock(const Location& location);
+bool unlock(const QString& home);
 /// For users who want to be asked: works even after a refusal. If the default keyring isn't locked, asks for all other
 /// locked keyrings. Returns false if nothing was unlocked.
-bool unlockAll(const Location& location);
+bool unlockAll(const QString& home);
 
 /// Whether the user has refused the last question.
 bool hasRefused();

@@ -55,7 +55,7 @@ LinuxSecretStore::LinuxSecretStore(const QString& filePath) : m_file(filePath)
     watcher->setConnection(bus);
     watcher->setWatchMode(QDBusServiceWatcher::WatchForRegistration);
     watcher->addWatchedService(u"org.freedesktop.secrets"_s);
-    if (const QString service = m_file.keyring().value_or(Keyring::Location()).service; !service.isEmpty())
+    if (const QString service = m_file.keyring().value_or(QString()); !service.isEmpty())
         watcher->addWatchedService(service);
     connect(watcher, &QDBusServiceWatcher::serviceRegistered, this, &LinuxSecretStore::tryAgain);
     tryAgain();
@@ -78,8 +78,8 @@ Task<QStringList> LinuxSecretStore::readAll(QString account)
 Task<Secret> LinuxSecretStore::lookUp(QString account)
 {
     const QPointer<LinuxSecretStore> self(this);
-    if (const auto location = m_file.keyring()) {
-        const Keyring::Answer answer = co_await onWorker([=] { return Keyring::read(*location, account); });
+    if (const auto home = m_file.keyring()) {
+        const Keyring::Answer answer = co_await onWorker([=] { return Keyring::read(*home, account); });
         if (!self)
             co_return Secret{};
         if (answer.status == Keyring::Status::done && m_file.chooseKeyring(answer.service))
@@ -103,9 +103,9 @@ Task<bool> LinuxSecretStore::write(QString account, QString value)
 {
     const QPointer<LinuxSecretStore> self(this);
     const SecretFile file = m_file; // a copy, because this store may be gone after a `co_await`
-    if (const auto location = file.keyring()) {
+    if (const auto home = file.keyring()) {
         ++m_writeCount;
-        const Keyring::Answer answer = co_await onWorker([=] { return Keyring::write(*location, account, value); });
+        const Keyring::Answer answer = co_await onWorker([=] { return Keyring::write(*home, account, value); });
         if (self)
             --m_writeCount;
         const bool isStored = answer.status == Keyring::Status::done && file.chooseKeyring(answer.service);
@@ -126,8 +126,8 @@ Task<bool> LinuxSecretStore::write(QString account, QString value)
 Task<bool> LinuxSecretStore::remove(QString account)
 {
     const SecretFile file = m_file;
-    if (const auto location = file.keyring()) {
-        const Keyring::Status status = co_await onWorker([=] { return Keyring::remove(*location, account); });
+    if (const auto home = file.keyring()) {
+        const Keyring::Status status = co_await onWorker([=] { return Keyring::remove(*home, account); });
         if (status != Keyring::Status::noService)
             co_return status == Keyring::Status::done;
     }
@@ -143,13 +143,13 @@ Task<> LinuxSecretStore::unlock()
     co_await ask(Keyring::unlockAll);
 }
 
-Task<> LinuxSecretStore::ask(bool (*unlock)(const Keyring::Location&))
+Task<> LinuxSecretStore::ask(bool (*unlock)(const QString&))
 {
     if (m_file.read({}).isDamaged || std::exchange(m_isAsking, true))
         co_return;
     const QPointer<LinuxSecretStore> self(this);
-    const Keyring::Location location = m_file.keyring().value_or(Keyring::Location());
-    const bool hasOpened = co_await onWorker([=] { return unlock(location); });
+    const QString home = m_file.keyring().value_or(QString());
+    const bool hasOpened = co_await onWorker([=] { return unlock(home); });
     if (!self)
         co_return;
     m_isAsking = false;

@@ -29,7 +29,7 @@ private Q_SLOTS:
 private:
     Task<Secret> lookUp(QString account);
     Task<> unlockAutomatically();
-    Task<> ask(bool (*unlock)(const Keyring::Location&));
+    Task<> ask(bool (*unlock)(const QString&));
     Task<> announceWhenAvailable(QString account);
     Task<> moveToKeyring(bool mayCreateKeyring);
 

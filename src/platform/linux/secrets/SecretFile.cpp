@@ -10,12 +10,12 @@ namespace {
 const QString declinedKey = u"keyringDeclined"_s;
 } // namespace
 
-std::optional<Keyring::Location> SecretFile::keyring() const
+std::optional<QString> SecretFile::keyring() const
 {
     const Contents contents = load();
     if (contents.keeper == Keeper::file || contents.keeper == Keeper::unreadable)
         return std::nullopt;
-    return Keyring::Location{contents.keeper == Keeper::keyring, contents.service};
+    return contents.service;
 }
 
 bool SecretFile::chooseKeyring(const QString& service, const QJsonObject& movedSecrets) const
@@ -73,8 +73,9 @@ SecretFile::Contents SecretFile::load() const
     try {
         const QJsonObject json = Json::parseObject(readFile(m_path));
         const QString keeper = json.value("keeper"_L1).toString();
-        if (keeper == "keyring"_L1)
-            return {Keeper::keyring, {}, json.value("service"_L1).toString()};
+        const QString service = json.value("service"_L1).toString();
+        if (keeper == "keyring"_L1 && !service.isEmpty())
+            return {Keeper::keyring, {}, service};
         if (keeper == "file"_L1 && json.value("secrets"_L1).isObject())
             return {Keeper::file, json.value("secrets"_L1).toObject(), {}, json.value(declinedKey).toBool()};
     } catch (const FileError& error) {

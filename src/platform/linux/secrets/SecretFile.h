@@ -13,9 +13,9 @@ class SecretFile
 public:
     explicit SecretFile(QString path) : m_path(std::move(path)) {}
 
-    /// Where the secrets are, or nothing if new secrets go into this file instead of a keyring. Also returns nothing if
-    /// the file can't be read.
-    std::optional<Keyring::Location> keyring() const;
+    /// The service whose keyring has the secrets. Empty if there are none yet. Returns nothing if new secrets go into
+    /// this file instead of a keyring, or if the file can't be read.
+    std::optional<QString> keyring() const;
     /// Remembers that this service's keyring has the secrets, including `movedSecrets`, which came from this file.
     /// Returns false if the file contains other secrets, or can't be written.
     bool chooseKeyring(const QString& service, const QJsonObject& movedSecrets = {}) const;
@@ -40,7 +40,7 @@ private:
     {
         Keeper keeper = Keeper::undecided;
         QJsonObject secrets = {};
-        QString service = {}; ///< the keyring's service; earlier versions didn't store it
+        QString service = {}; ///< has the keyring
         bool isKeyringDeclined = false;
     };
 
