@@ -28,8 +28,8 @@ TEST_F(PieceDecoderTest, SplitsSpeechAtPauses)
 {
     pause(5);
     EXPECT_TRUE(decoder.textSoFar().isEmpty());
-    speak(1), pause(0.5), speak(1), pause(1); // a breath doesn't end a short piece
-    speak(5), pause(0.5);                     // but it ends a long one
+    speak(1), pause(0.5), speak(1), pause(1.1); // a breath doesn't end a short piece
+    speak(5), pause(0.5);                       // but it ends a long one
     speak(0.5);
     EXPECT_EQ(decoder.end().toStdString(), "1 2 3");
     EXPECT_THAT(pieces, Pointwise(DoubleNear(0.04), {3.0, 5.5, 0.9}));
@@ -66,7 +66,7 @@ TEST_F(PieceDecoderTest, DetectsPausesOnlyAfterWords)
     model = [this](double) { return pieces.size() <= 2 ? QString() : u"Yes."_s; };
     speak(0.2), pause(3); // a cough
     EXPECT_FALSE(decoder.hasPaused());
-    speak(1), pause(1.1);
+    speak(1), pause(1.4);
     EXPECT_FALSE(decoder.hasPaused());
     pause(0.3);
     EXPECT_TRUE(decoder.hasPaused());

@@ -36,8 +36,7 @@ void PieceDecoder::feed(std::span<const qint16> samples)
 
 bool PieceDecoder::hasPaused() const
 {
-    // The detector has already waited a quarter of a second, so that's a second and a half in total.
-    return !m_finishedText.isEmpty() && m_pieces.silentSamples() >= SpeechPieces::samplesIn(1250ms);
+    return !m_finishedText.isEmpty() && m_pieces.silentSamples() >= SpeechPieces::samplesIn(1500ms);
 }
 
 QString PieceDecoder::textSoFar()

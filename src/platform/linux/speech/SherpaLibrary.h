@@ -21,7 +21,8 @@ public:
     {
         const char* model;
         float threshold = 0.5f;
-        float shortestSilence = 0.25f, shortestSpeech = 0.1f; ///< in seconds
+        /// In seconds. `SpeechPieces` measures pauses itself, but zero would mean half a second.
+        float shortestSilence = 0.001f, shortestSpeech = 0.1f;
         int windowSize;
         float maxSpeechLength = 600; ///< in seconds
         alignas(8) int sampleRate;

@@ -8,15 +8,15 @@ using namespace std::chrono_literals;
 
 namespace {
 
-/// What to keep before and after the speech in a piece. The detector notices late that somebody is speaking, and even
-/// later that they've stopped, so a short `trailingSilence` is enough.
+/// What to keep before and after the speech in a piece. The detector notices late that somebody is speaking.
 constexpr size_t leadingSilence = SpeechPieces::samplesIn(400ms);
 constexpr size_t trailingSilence = SpeechPieces::samplesIn(100ms);
 
 /// After a short piece, wait for more, because the model needs context. A long piece ends at the next breath, so that
 /// there's little left to decode when the speaker stops.
 constexpr size_t longPiece = SpeechPieces::samplesIn(4s);
-constexpr size_t silenceAfterShortPiece = SpeechPieces::samplesIn(750ms);
+constexpr size_t silenceAfterShortPiece = SpeechPieces::samplesIn(1s);
+constexpr size_t silenceAfterLongPiece = SpeechPieces::samplesIn(350ms);
 
 /// If there's no pause, the piece is cut, but early enough to leave more than a scrap for the next one.
 constexpr size_t maxPieceSize = SpeechPieces::samplesIn(15s);
@@ -34,7 +34,7 @@ std::optional<SpeechPieces::Samples> SpeechPieces::add(std::span<const float> wi
     m_isInPiece = m_isInPiece || isVoice;
 
     const std::span<const float> piece = currentPiece();
-    if (isSettled() && (piece.size() > longPiece || m_silentSamples >= silenceAfterShortPiece)) {
+    if (m_isInPiece && m_silentSamples >= (piece.size() > longPiece ? silenceAfterLongPiece : silenceAfterShortPiece)) {
         m_isInPiece = false;
         return Samples(piece.begin(), piece.end());
     }
