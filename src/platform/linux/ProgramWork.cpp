@@ -1,61 +1,10 @@
 #include "platform/linux/ProgramWork.h"
 
-#include <algorithm>
-#include <linux/netlink.h>
-#include <linux/rtnetlink.h>
-#include <linux/sock_diag.h>
-#include <linux/unix_diag.h>
-#include <netinet/tcp.h>
 #include <QDir>
 #include <QHash>
 #include <QMimeDatabase>
-#include <QScopeGuard>
-#include <QSet>
-#include <sys/socket.h>
-#include <unistd.h>
 
 using namespace Qt::StringLiterals;
-
-namespace {
-/// The local sockets with messages that nobody has read yet, by the names that they have in `/proc`.
-std::optional<QSet<QString>> unreadSockets()
-{
-    const int kernel = socket(AF_NETLINK, SOCK_RAW | SOCK_CLOEXEC, NETLINK_SOCK_DIAG);
-    const auto atEnd = qScopeGuard([kernel] { close(kernel); });
-    struct
-    {
-        nlmsghdr head;
-        unix_diag_req asked;
-    } request{};
-    request.head = {
-        .nlmsg_len = sizeof(request), .nlmsg_type = SOCK_DIAG_BY_FAMILY, .nlmsg_flags = NLM_F_REQUEST | NLM_F_DUMP};
-    request.asked = {.sdiag_family = AF_UNIX, .udiag_states = 1 << TCP_ESTABLISHED, .udiag_show = UDIAG_SHOW_RQLEN};
-    if (send(kernel, &request, sizeof(request), 0) != sizeof(request))
-        return std::nullopt;
-    QSet<QString> unread;
-    alignas(nlmsghdr) std::array<char, 32768> buffer{};
-    for (;;) {
-        ssize_t left = recv(kernel, buffer.data(), buffer.size(), 0);
-        if (left <= 0)
-            return std::nullopt;
-        for (auto* reply = reinterpret_cast<nlmsghdr*>(buffer.data()); NLMSG_OK(reply, left);
-             reply = NLMSG_NEXT(reply, left)) {
-            if (reply->nlmsg_type == NLMSG_DONE)
-                return unread;
-            if (reply->nlmsg_type != SOCK_DIAG_BY_FAMILY)
-                return std::nullopt;
-            auto* const socket = static_cast<unix_diag_msg*>(NLMSG_DATA(reply));
-            auto length = NLMSG_PAYLOAD(reply, sizeof(*socket));
-            for (auto* detail = reinterpret_cast<rtattr*>(socket + 1); RTA_OK(detail, length);
-                 detail = RTA_NEXT(detail, length)) {
-                if (detail->rta_type == UNIX_DIAG_RQLEN &&
-                    static_cast<unix_diag_rqlen*>(RTA_DATA(detail))->udiag_rqueue > 0)
-                    unread.insert(u"socket:[%1]"_s.arg(socket->udiag_ino));
-            }
-        }
-    }
-}
-} // namespace
 
 QList<QByteArray> processStatus(qint64 processId)
 {
@@ -96,32 +45,4 @@ QHash<qint64, char> processesOf(qint64 processId)
             found[process] = status.second;
     }
     return found;
-}
-
-std::chrono::nanoseconds workOf(qint64 processId)
-{
-    std::chrono::nanoseconds work{};
-    for (const qint64 process : processesOf(processId).keys()) {
-        QFile times(u"/proc/%1/schedstat"_s.arg(process));
-        if (!times.open(QFile::ReadOnly))
-            continue;
-        const QList<QByteArray> fields = times.readAll().split(' ');
-        work += std::chrono::nanoseconds(fields.value(0).toLongLong() + fields.value(1).toLongLong());
-    }
-    return work;
-}
-
-std::optional<bool> isHeldUp(qint64 processId)
-{
-    const std::optional<QSet<QString>> unread = unreadSockets();
-    if (!unread)
-        return std::nullopt;
-    return std::ranges::any_of(processesOf(processId).asKeyValueRange(), [&](const auto& process) {
-        const QDir files(u"/proc/%1/fd"_s.arg(process.first));
-        return process.second == 'D' || // it waits for a disk
-               (!unread->isEmpty() &&
-                std::ranges::any_of(files.entryInfoList(QDir::Files | QDir::System), [&](const QFileInfo& file) {
-                    return unread->contains(file.symLinkTarget().section(u'/', -1));
-                }));
-    });
 }

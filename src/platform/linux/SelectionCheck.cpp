@@ -99,16 +99,6 @@ bool mayUseTerminal(const Application& application)
     });
 }
 
-bool mayHaveReadInput(const Application& application, qint64 date)
-{
-    // So that nobody can tell how fast a password is typed, Linux only updates the time every 8 seconds.
-    constexpr qint64 precision = 8;
-    const QFileInfoList terminals = terminalsIn(application);
-    return terminals.isEmpty() || std::ranges::any_of(terminals, [date](const QFileInfo& terminal) {
-               return !terminal.exists() || terminal.lastRead().toSecsSinceEpoch() / precision >= date / precision;
-           });
-}
-
 std::shared_ptr<void> SelectionCheck::beginSteps()
 {
     m_isStepping = true;

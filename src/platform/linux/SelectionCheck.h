@@ -26,9 +26,6 @@ bool isBuiltOnQtQuick(const Application& application);
 bool hasTerminal(const Application& application);
 /// Whether the user has typed anything in such a terminal. Geany always opens one.
 bool mayUseTerminal(const Application& application);
-/// Whether a program in such a terminal may have read something that the user has typed since then. `date` is in
-/// seconds since 1970.
-bool mayHaveReadInput(const Application& application, qint64 date);
 
 /// Finds out whether a text is still selected in the active window. If nothing is selected, many editors copy the
 /// caret's line, and some also move the caret to its start. So this class changes the selection by one character, and

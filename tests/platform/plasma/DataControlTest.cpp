@@ -6,7 +6,6 @@
 
 #include <gtest/gtest.h>
 #include <QClipboard>
-#include <QDBusConnection>
 #include <QGuiApplication>
 #include <QMimeData>
 #include <QPlainTextEdit>
@@ -77,15 +76,6 @@ TEST(DataControlTest, ReadsSelectionsOnlyWhenNeeded)
     clipboard.setText(QString(100'000, u'x'));
     ASSERT_TRUE(waitUntil([&] { return copies == 1; }));
     EXPECT_EQ(read("CLIPBOARD").size(), 100'000);
-
-    // When it starts, it restores the last copy, and selects that, too.
-    ASSERT_TRUE(QDBusConnection::sessionBus().registerService(u"org.kde.klipper"_s));
-    await(sleepFor(100ms));
-    clipboard.setText(u"restored"_s, QClipboard::Selection);
-    clipboard.setText(u"restored"_s);
-    EXPECT_TRUE(waitUntil([&] { return read("CLIPBOARD") == "restored"; }));
-    EXPECT_EQ(read("PRIMARY"), "");
-    await(sleepFor(5s)); // it has started by then
 
     // With an option, it selects everything that's copied.
     const QString options = QStandardPaths::writableLocation(QStandardPaths::GenericConfigLocation);

@@ -3,7 +3,6 @@
 #include "platform/Application.h"
 
 #include <chrono>
-#include <QDateTime>
 #include <QHash>
 #include <QTimer>
 
@@ -31,8 +30,6 @@ public:
     TimePoint lastSelected() const { return lastSelectedIn(m_newestWindow); }
     /// When the newest primary selection was finished. What the user did until then has made it.
     TimePoint lastFinished() const { return m_primarySelections.value(m_newestWindow).end(); }
-    /// When the newest primary selection was made, in seconds since 1970.
-    qint64 dateOfNewest() const { return m_primarySelections.value(m_newestWindow).date; }
     /// When this window last had a new primary selection.
     TimePoint lastSelectedIn(quint32 window) const { return m_primarySelections.value(window).made; }
     /// Whether the user may have deselected the newest primary selection. `touched` is when they last typed or clicked
@@ -52,7 +49,6 @@ private:
     {
         TimePoint made;
         TimePoint settled; ///< by then, the user has released the keys and buttons that made the selection
-        qint64 date = QDateTime::currentSecsSinceEpoch(); ///< the other clock stops while the computer is suspended
 
         TimePoint end() const { return std::max(made, settled); }
     };

@@ -4,8 +4,6 @@
 
 #include <fcntl.h>
 #include <poll.h>
-#include <QDBusConnection>
-#include <QDBusServiceWatcher>
 #include <QDeadlineTimer>
 #include <QScopeGuard>
 #include <QSettings>
@@ -65,10 +63,6 @@ DataControl::DataControl()
 {
     connect(&m_compositor, &WaylandConnection::ready, this, &DataControl::startListening);
     connect(&m_compositor, &WaylandConnection::received, this, &DataControl::handle);
-    auto* const manager = new QDBusServiceWatcher(u"org.kde.klipper"_s, QDBusConnection::sessionBus(),
-                                                  QDBusServiceWatcher::WatchForRegistration, this);
-    connect(manager, &QDBusServiceWatcher::serviceRegistered, this,
-            [this] { m_managerStart = std::chrono::steady_clock::now(); });
 }
 
 void DataControl::startListening()
@@ -96,17 +90,12 @@ void DataControl::handle(quint32 object, quint16 event, const QByteArray& argume
     } else if (object == m_device && event == selection) {
         forget(std::exchange(m_copyOffer, offer));
         m_lastCopyTime = std::chrono::steady_clock::now();
-        if (isManagerStarting() && m_lastCopyTime < m_lastSelectionTime + managerDelay && isCopy(m_selectionOffer)) {
-            forget(std::exchange(m_selectionOffer, 0));
-            Q_EMIT replaced();
-        }
         if (offer && m_isListed)
             Q_EMIT copied(std::exchange(m_isUnused, m_isUnused && isFilledIn(offer)));
     } else if (object == m_device && event == primarySelection) {
         const bool isEmpty = !offer || isFilledIn(offer);
         const bool isByUser = !isEmpty && !isCopy(offer);
         forget(std::exchange(m_selectionOffer, isByUser ? offer : 0));
-        m_lastSelectionTime = std::chrono::steady_clock::now();
         if (!isByUser)
             forget(offer);
         if (isByUser && m_isListed)
@@ -133,13 +122,7 @@ bool DataControl::isCopy(quint32 offer) const
         return QSet(list.begin(), list.end());
     };
     return std::chrono::steady_clock::now() < m_lastCopyTime + managerDelay && formats(offer) == formats(m_copyOffer) &&
-           (isManagerStarting() || isClipboardSynced());
-}
-
-bool DataControl::isManagerStarting() const
-{
-    constexpr auto startTime = 5s; // it takes 1 s on a busy computer
-    return std::chrono::steady_clock::now() < m_managerStart + startTime;
+           isClipboardSynced();
 }
 
 Pasteboard::Contents DataControl::besideSelection(Pasteboard::Contents contents) const

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/linux/wayland/SharedCopy.h"
+#include "platform/linux/SharedCopy.h"
 #include "platform/linux/wayland/WaylandConnection.h"
 #include "platform/Pasteboard.h"
 
@@ -39,8 +39,6 @@ private:
     bool isFilledIn(quint32 offer) const;
     /// Whether this selection is only the last copy, which the clipboard manager also offers as the selection.
     bool isCopy(quint32 offer) const;
-    /// When Plasma's clipboard manager starts, it restores the last copy from its history, and also selects that.
-    bool isManagerStarting() const;
 
     WaylandConnection m_compositor;
     quint32 m_device = 0;
@@ -49,9 +47,6 @@ private:
     bool m_isUnused = false;               ///< the next copy is the first one
     QHash<quint32, QStringList> m_formats; ///< by offer
     std::chrono::steady_clock::time_point m_lastCopyTime;
-    std::chrono::steady_clock::time_point m_lastSelectionTime;
-    /// When Plasma's clipboard manager started, or Quorin, if that was later.
-    std::chrono::steady_clock::time_point m_managerStart = std::chrono::steady_clock::now();
     quint32 m_copyOffer = 0;      ///< the offer of what was last copied, or 0
     quint32 m_selectionOffer = 0; ///< the offer of what the user has selected, or 0
 };

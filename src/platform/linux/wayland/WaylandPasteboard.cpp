@@ -3,11 +3,10 @@
 #include "platform/KeyWatcher.h"
 #include "platform/KnownApplications.h"
 #include "platform/linux/activity/UserActivity.h"
-#include "platform/linux/ProgramWork.h"
 #include "platform/linux/Session.h"
+#include "platform/linux/SharedCopy.h"
 #include "platform/linux/wayland/DataControl.h"
 #include "platform/linux/wayland/PortalKeys.h"
-#include "platform/linux/wayland/SharedCopy.h"
 #include "platform/linux/wayland/ShellWindows.h"
 #include "platform/linux/x11/X11Keyboard.h"
 #include "platform/linux/x11/X11Ping.h"
@@ -22,22 +21,9 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-const QString plainText = u"text/plain"_s;
-const QString hint = QLatin1String(secretHint);
-
-/// The formats for text, with the best one first.
-const QStringList textFormats{u"text/plain;charset=utf-8"_s, u"UTF8_STRING"_s, plainText, u"STRING"_s, u"TEXT"_s};
-
-QStringList text(const QStringList& offered)
-{
-    const auto best =
-        std::ranges::find_if(textFormats, [&](const QString& format) { return offered.contains(format); });
-    return best == textFormats.end() ? QStringList() : QStringList{*best};
-}
-
 QStringList textAndHint(const QStringList& offered)
 {
-    return text(offered) + (offered.contains(hint) ? QStringList{hint} : QStringList());
+    return SharedCopy::text(offered) + offered.filter(QLatin1StringView(secretHint));
 }
 
 /// In spreadsheets, several selected cells become the primary selection, but a single cell doesn't.
@@ -176,28 +162,19 @@ Task<bool> WaylandPasteboard::untilCopyIsKnown(bool isOwn)
 Task<CopiedText> WaylandPasteboard::copiedText()
 {
     const bool isOld = m_isOldCopy;
-    const auto copy = (co_await SharedCopy::read("CLIPBOARD", textAndHint)).value_or(SharedCopy::Formats());
-    CopiedText copied;
-    for (const auto& [format, data] : copy.asKeyValueRange()) {
-        if (format == hint)
-            copied.isSecret = data.isEmpty() || data == "secret"; // if the hint can't be read, assume a secret
-        else
-            copied.text = QString::fromUtf8(data);
-    }
+    CopiedText copied = co_await LinuxPasteboard::copiedText();
     copied.isOld = isOld;
     // When Plasma passes on an X11 program's copy, it leaves out the hint.
     if (!copied.isSecret && !SharedCopy::isReportedByX11()) {
-        const CopiedText fromX11 = co_await LinuxPasteboard::copiedText();
-        copied.isSecret = fromX11.isSecret && fromX11.text == copied.text;
+        const Contents copy = (co_await SharedCopy::readFromX11("CLIPBOARD", textAndHint)).value_or(Contents());
+        copied.isSecret = SharedCopy::isSecret(copy) && QString::fromUtf8(copy.value(u"text/plain"_s)) == copied.text;
     }
     co_return copied;
 }
 
 Task<std::optional<Pasteboard::Contents>> WaylandPasteboard::contents()
 {
-    std::optional<Contents> contents = co_await read();
-    if (contents)
-        contents->removeIf([](const auto& part) { return !isWorthKeeping(part.key(), {}); });
+    std::optional<Contents> contents = co_await LinuxPasteboard::contents();
     m_userCopy = contents.value_or(Contents());
     co_return contents;
 }
@@ -212,36 +189,6 @@ Task<bool> WaylandPasteboard::copyForUser(Contents contents)
     return LinuxPasteboard::copyForUser(besideSelection(std::move(contents)));
 }
 
-Task<std::shared_ptr<const QMimeData>> WaylandPasteboard::clipboardData()
-{
-    const std::optional<Contents> contents = co_await read();
-    co_return contents ? mimeData(*contents) : nullptr;
-}
-
-Task<QString> WaylandPasteboard::primarySelection()
-{
-    const auto selection = (co_await SharedCopy::read("PRIMARY", text)).value_or(SharedCopy::Formats());
-    co_return selection.isEmpty() ? QString() : QString::fromUtf8(selection.begin().value());
-}
-
-Task<std::optional<Pasteboard::Contents>> WaylandPasteboard::read()
-{
-    std::optional<Contents> contents = co_await SharedCopy::read("CLIPBOARD", [](const QStringList& offered) {
-        QStringList chosen = text(offered);
-        for (const QString& format : offered) {
-            const bool isData = format.contains(u'/') && !format.startsWith(plainText);
-            if (format == hint || (isData && (isLibreOfficeFormat(format) || isWorthKeeping(format, offered))))
-                chosen << format;
-        }
-        return chosen;
-    });
-    for (const QString& format : textFormats) {
-        if (contents && contents->contains(format))
-            contents->insert(plainText, contents->take(format));
-    }
-    co_return contents;
-}
-
 bool WaylandPasteboard::mayHideSelection(const Application& application)
 {
     UserActivity& activity = UserActivity::shared();
@@ -253,9 +200,6 @@ bool WaylandPasteboard::mayHideSelection(const Application& application)
     // Without effects, KWin doesn't report a click if the pointer hasn't moved since the last one.
     if (session() == Session::plasma && !ShellWindows::shared().reportsClicks() && !mayMoveToLineStart(application))
         selected = std::max(selected, KeyWatcher::shared().lastTyped());
-    // Undoing a rewrite selects the old text again. KDE's editor has a button and a menu for that, too.
-    if (m_rewrittenWindows.contains(application.window) && hasKdeEditor(application))
-        selected = std::max(selected, lastTouched(application, true));
     return selected > m_lastReplacements.value(application.window) && application.pasteKeys == PasteKeys::controlV &&
            (selected > m_primarySelections.lastSelectedIn(application.window) || !mayMoveToLineStart(application));
 }
@@ -302,8 +246,8 @@ Task<> WaylandPasteboard::copyFrom(Application frontmost)
         const bool mayBeReplaced =
             !WaylandPrimarySelections::isTypingReported(frontmost) && KeyWatcher::shared().lastTyped() > selected;
         const int before = changeCount();
-        const bool hasAnswered = co_await askToCopy(frontmost, mayBeReplaced ? 500ms : 2s);
-        if (mayBeReplaced && hasAnswered && changeCount() == before)
+        co_await askToCopy(frontmost, 500ms);
+        if (mayBeReplaced && changeCount() == before)
             m_lastReplacements[frontmost.window] = std::chrono::steady_clock::now();
         const auto lastReplaced = m_lastReplacements.value(frontmost.window);
         const bool isLikely =
@@ -352,10 +296,7 @@ Task<bool> WaylandPasteboard::isShownInTerminal(Application terminal, QString se
         co_return false;
     auto touched = std::max({activity.lastClicked(window), activity.lastPossibleSelection(window),
                              LinuxPasteboard::lastTouched(terminal, false)}); // for X11 windows in Plasma
-    // Plasma only says that the user has done something. If it reports clicks, that was either typing or scrolling.
-    const bool mayHaveTyped =
-        !ShellWindows::shared().reportsClicks() || mayHaveReadInput(terminal, m_primarySelections.dateOfNewest());
-    if (!WaylandPrimarySelections::isTypingReported(terminal) && mayHaveTyped)
+    if (!WaylandPrimarySelections::isTypingReported(terminal))
         touched = std::max(touched, activity.lastTyped());
     // A click ends the selection, unless it was in a menu that copies it.
     co_return touched <= finished || co_await wasCopiedIn(window, std::move(selected), touched);
@@ -369,41 +310,19 @@ Task<bool> WaylandPasteboard::showsSelection(Application editor, QString expecte
                                            : selectionCheck().isStillSelected(std::move(expected)));
 }
 
-Task<bool> WaylandPasteboard::askToCopy(Application frontmost, std::chrono::milliseconds patience)
+Task<> WaylandPasteboard::askToCopy(Application frontmost, std::chrono::milliseconds patience)
 {
-    constexpr auto step = 250ms;
-    constexpr auto busy = 30ms;
-    constexpr auto hangTimeout = 2s;
     const int before = changeCount();
-    const auto work = [processId = frontmost.processId] { return workOf(processId); };
-    auto workBefore = co_await onWorker(work);
     m_askedWindow = frontmost.window;
     m_lastAsked = std::chrono::steady_clock::time_point::max() - 1min; // until the program has answered
     const auto atEnd = qScopeGuard([this] { m_lastAsked = std::chrono::steady_clock::now(); });
     if (!co_await pressCopy(frontmost.window, copyKeys(frontmost)))
-        co_return true;
-    // A Wayland program doesn't say whether it has handled the key. If the copy arrived later, it would be mistaken for
-    // something that the user has copied. But if something is only possibly selected, don't wait for nothing: a program
-    // that has done something since the keys were pressed, and is neither busy nor held up, has handled them.
-    const bool mayBeNothing = m_isUnreported && !hasCells(frontmost);
-    const auto pressed = std::chrono::steady_clock::now();
-    auto end = pressed + patience;
-    bool isWaiting = false;
-    for (bool isHandled = false; !isHandled && changeCount() == before && std::chrono::steady_clock::now() < end;) {
-        co_await happened(this, &Pasteboard::changed, step);
-        const auto workNow = co_await onWorker(work);
-        const auto worked = workNow - std::exchange(workBefore, workNow);
-        const std::optional<bool> isHeld =
-            mayBeNothing ? co_await onWorker([processId = frontmost.processId] { return isHeldUp(processId); })
-                         : std::nullopt;
-        isHandled = worked > 0ns && worked < busy && !isHeld.value_or(true);
-        isWaiting = isHeld.value_or(false);
-        if (isWaiting)
-            end = std::max(end, std::min(pressed + hangTimeout, std::chrono::steady_clock::now() + step));
-    }
+        co_return;
+    // A Wayland program doesn't say whether it has handled the key.
+    if (changeCount() == before)
+        co_await happened(this, &Pasteboard::changed, patience);
     if (changeCount() == before && !hasCells(frontmost))
         start(undoLateCopy(frontmost, m_selectedText, m_userCopy), "restoring the clipboard after a late copy");
-    co_return !isWaiting;
 }
 
 Task<> WaylandPasteboard::undoLateCopy(Application application, QString selected, Contents userCopy)
@@ -433,21 +352,12 @@ Task<std::optional<QString>> WaylandPasteboard::selectedAfterSteps(QList<xcb_key
     if (!co_await pressAndRelease(QList<xcb_keysym_t>{XKB_KEY_Shift_L} + directions))
         co_return selected;
     constexpr auto patience = 300ms;
-    constexpr auto hangTimeout = 10s;
-    const qint64 editor = Workspace::shared().frontmostApplication().value_or(Application()).processId;
-    const auto start = std::chrono::steady_clock::now();
-    auto end = start + patience;
+    const auto end = std::chrono::steady_clock::now() + patience;
     while (!selected || selected == before) {
         const auto left = std::chrono::ceil<std::chrono::milliseconds>(end - std::chrono::steady_clock::now());
-        if (left <= 0ms ||
-            (m_selectionCount == seen && !co_await happened(this, &WaylandPasteboard::newSelection, left))) {
-            const bool mayAnswerLater = std::chrono::steady_clock::now() < start + hangTimeout &&
-                                        (co_await onWorker([editor] { return isHeldUp(editor); })).value_or(false);
-            if (!mayAnswerLater)
-                break;
-            end = std::chrono::steady_clock::now() + patience;
-            continue;
-        }
+        if (m_selectionCount == seen &&
+            (left <= 0ms || !co_await happened(this, &WaylandPasteboard::newSelection, left)))
+            break;
         seen = m_selectionCount;
         selected = co_await primarySelection();
     }
@@ -511,8 +421,6 @@ Task<bool> WaylandPasteboard::pasteInto(Application frontmost, std::function<voi
     m_refusingWindow = 0;
     if (wasPasted)
         m_lastReplacements[window] = m_lastPaste;
-    if (wasPasted && m_wasSelectionCopied)
-        m_rewrittenWindows.insert(window);
     if (wasPasted &&
         (isEditor || m_primarySelections.newest() != window)) // the new text has replaced the selected text
         m_primarySelections.forget(window);

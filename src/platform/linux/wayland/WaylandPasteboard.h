@@ -31,8 +31,6 @@ Q_SIGNALS:
 protected:
     bool isNewCopy(bool isOwn) override;
     Task<bool> untilCopyIsKnown(bool isOwn) override;
-    Task<std::shared_ptr<const QMimeData>> clipboardData() override;
-    Task<QString> primarySelection() override;
     /// Each step makes a new primary selection.
     Task<std::optional<QString>> selectedAfterSteps(QList<xcb_keysym_t> directions, QString before) override;
     bool receivesKeys(const Application& frontmost) override;
@@ -49,15 +47,12 @@ private:
     /// Whether something may be selected in this application that it hasn't reported. Web editors set the selection
     /// themselves, and then Firefox reports no selection, or an older one.
     bool mayHideSelection(const Application& application);
-    /// Reads all useful formats of the clipboard. Text always gets the same format.
-    Task<std::optional<Contents>> read();
     /// Whether this terminal still shows the primary selection, which it offers long after that.
     Task<bool> isShownInTerminal(Application terminal, QString selected);
     /// Makes a code editor report its selection again. `expected` is what may be selected, if that's known.
     Task<bool> showsSelection(Application editor, QString expected = {});
-    /// Waits this long for the copy, or longer if the program is held up. If it arrives later, the user's own copy is
-    /// restored. Returns false if the program is still held up, so it may copy something later.
-    Task<bool> askToCopy(Application frontmost, std::chrono::milliseconds patience);
+    /// Waits this long for the copy. If it arrives later, the user's own copy is restored.
+    Task<> askToCopy(Application frontmost, std::chrono::milliseconds patience);
     /// Restores the user's copy if a busy program copies the selected text when nobody expects it anymore. `selected`
     /// is empty if that text isn't known.
     Task<> undoLateCopy(Application application, QString selected, Contents userCopy);
@@ -74,7 +69,6 @@ private:
     std::chrono::steady_clock::time_point m_lastPaste; ///< when Quorin last pasted
     /// When a paste has last replaced what was selected, by window.
     QHash<quint32, std::chrono::steady_clock::time_point> m_lastReplacements;
-    QSet<quint32> m_rewrittenWindows;  ///< the windows where a paste has replaced selected text
     bool m_isOldCopy = false;          ///< the clipboard manager has restored the newest copy
     bool m_expectsOwnCopy = false;     ///< the next copy that the desktop reports is Quorin's
     bool m_isSelectionOffered = false; ///< Quorin offers the primary selection to a terminal

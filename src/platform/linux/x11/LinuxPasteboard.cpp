@@ -3,8 +3,8 @@
 #include "base/text/Text.h"
 #include "platform/KeyWatcher.h"
 #include "platform/KnownPages.h"
+#include "platform/linux/SharedCopy.h"
 #include "platform/linux/x11/CalcCells.h"
-#include "platform/linux/x11/X11ClipboardReader.h"
 #include "platform/linux/x11/X11Connection.h"
 #include "platform/linux/x11/X11Keyboard.h"
 #include "platform/linux/x11/X11Ping.h"
@@ -15,11 +15,68 @@
 #include <algorithm>
 #include <QGuiApplication>
 #include <QRegularExpression>
+#include <QtEndian>
 #include <xkbcommon/xkbcommon-keysyms.h>
 
 using namespace Qt::StringLiterals;
 
 namespace {
+/// Where Chromium puts the address of the page that something was copied from.
+const QString pageFormat = u"chromium/x-source-url"_s;
+const QString timeFormat = u"TIMESTAMP"_s;
+/// If a copy has this format, LibreOffice mistakes it for its own latest copy, and pastes that instead.
+constexpr QLatin1StringView libreOfficeId = "application/x-libreoffice-internal-id"_L1;
+
+/// Saving a picture in all formats would take a second, so PNG is enough, except for vector graphics. In the DIF
+/// format, a whole column from LibreOffice Calc has a million rows.
+QStringList worthKeeping(const QStringList& offered)
+{
+    QStringList kept = SharedCopy::text(offered);
+    for (const QString& format : offered) {
+        const bool isData = format.contains(u'/') || format == QLatin1StringView(secretHint);
+        const bool isSecondPicture = format.startsWith(u"image/") && format != u"image/png" &&
+                                     !format.contains(u"svg") && offered.contains(u"image/png");
+        if (isData && !isSecondPicture && !format.startsWith(u"text/plain") && !format.startsWith(libreOfficeId) &&
+            !format.startsWith(u"application/x-openoffice-dif"))
+            kept << format;
+    }
+    return kept;
+}
+
+QStringList worthKeepingOrId(const QStringList& offered)
+{
+    return worthKeeping(offered) + offered.filter(libreOfficeId);
+}
+
+QStringList time(const QStringList& offered)
+{
+    return offered.contains(timeFormat) ? QStringList{timeFormat} : QStringList();
+}
+
+QStringList textAndOrigin(const QStringList& offered)
+{
+    QStringList chosen = SharedCopy::text(offered);
+    for (const QString& format : {QString::fromLatin1(secretHint), pageFormat}) {
+        if (offered.contains(format))
+            chosen << format;
+    }
+    // Chromium makes everything that it copies the primary selection. It doesn't offer this format.
+    return offered.contains(u"COMPOUND_TEXT") ? chosen + time(offered) : chosen;
+}
+
+/// Whether the text isn't selected. Selected text has been the primary selection for a while when it's copied. When
+/// Mozilla's programs copy something else, they make it the primary selection right after that.
+Task<bool> isUnselected(QByteArray copied)
+{
+    if (copied.size() != sizeof(quint32) ||
+        !X11Selection::belongToSameProgram(X11Selection::ownerOf("PRIMARY"), X11Selection::ownerOf("CLIPBOARD")))
+        co_return false;
+    const auto selection = (co_await SharedCopy::read("PRIMARY", time)).value_or(SharedCopy::Formats());
+    const QByteArray selected = selection.value(timeFormat);
+    co_return selected.size() == sizeof(quint32) &&
+        qFromUnaligned<quint32>(selected.constData()) >= qFromUnaligned<quint32>(copied.constData());
+}
+
 bool isCalc(const Application& application)
 {
     return application.nativeIdentifier.endsWith(u"libreoffice-calc", Qt::CaseInsensitive);
@@ -86,16 +143,6 @@ LinuxPasteboard::LinuxPasteboard(X11Keyboard& keyboard)
     });
 }
 
-bool LinuxPasteboard::isWorthKeeping(const QString& format, const QStringList& offered)
-{
-    static const QStringList others{u"TARGETS"_s,      u"MULTIPLE"_s, u"TIMESTAMP"_s,
-                                    u"SAVE_TARGETS"_s, u"BITMAP"_s,   u"application/x-qt-image"_s};
-    return !others.contains(format) && !isLibreOfficeFormat(format) &&
-           !format.startsWith(u"application/x-openoffice-dif") &&
-           (!format.startsWith(u"image/") || format == u"image/png" || format.contains(u"svg") ||
-            !offered.contains(u"image/png"));
-}
-
 void LinuxPasteboard::noteChange(bool isOwn)
 {
     ++m_changeCount;
@@ -116,23 +163,16 @@ bool LinuxPasteboard::isNewCopy(bool isOwn)
 
 Task<CopiedText> LinuxPasteboard::copiedText()
 {
-    return onWorker(readClipboardText);
+    const Contents copy = (co_await SharedCopy::read("CLIPBOARD", textAndOrigin)).value_or(Contents());
+    co_return {.text = QString::fromUtf8(copy.value(u"text/plain"_s)),
+               .isSecret = SharedCopy::isSecret(copy),
+               .isUnselected = co_await isUnselected(copy.value(timeFormat)),
+               .page = QString::fromUtf8(copy.value(pageFormat))};
 }
 
 Task<std::optional<Pasteboard::Contents>> LinuxPasteboard::contents()
 {
-    Contents contents;
-    if (!X11Selection::ownerOf("CLIPBOARD"))
-        co_return contents;
-    if (!co_await X11Selection::answers("CLIPBOARD"))
-        co_return std::nullopt;
-    const QMimeData* const data = m_clipboard->mimeData();
-    const QStringList offered = data->formats();
-    for (const QString& format : offered) {
-        if (isWorthKeeping(format, offered))
-            contents.insert(format, data->data(format));
-    }
-    co_return contents;
+    return SharedCopy::read("CLIPBOARD", worthKeeping);
 }
 
 Task<bool> LinuxPasteboard::setContents(Contents contents, Application target)
@@ -267,15 +307,14 @@ Task<std::optional<QString>> LinuxPasteboard::reportedAfterSteps(QList<xcb_keysy
     if (!m_keyboard.showsSelection(window))
         co_await happened(m_clipboard, &QClipboard::selectionChanged, 100ms);
     const bool isReported = m_keyboard.showsSelection(window) || providesNewestSelection(window);
-    if (!isReported || !co_await X11Selection::answers("PRIMARY"))
-        co_return std::nullopt;
-    const QString selected = m_clipboard->text(QClipboard::Selection).remove(u'\r'); // GTK sends "\r\n"
+    const QString selected = isReported ? co_await primarySelection() : QString();
     co_return selected.isEmpty() ? std::nullopt : std::optional(selected);
 }
 
 Task<QString> LinuxPasteboard::primarySelection()
 {
-    co_return co_await X11Selection::answers("PRIMARY") ? m_clipboard->text(QClipboard::Selection) : QString();
+    const Contents selection = (co_await SharedCopy::read("PRIMARY")).value_or(Contents());
+    co_return QString::fromUtf8(selection.value(u"text/plain"_s)).remove(u'\r'); // GTK may send "\r\n"
 }
 
 Task<bool> LinuxPasteboard::pressCopy(quint32 window, QList<xcb_keysym_t> keys)
@@ -328,9 +367,8 @@ Task<Selection> LinuxPasteboard::copiedSelection(Application frontmost)
 
 Task<std::shared_ptr<const QMimeData>> LinuxPasteboard::clipboardData()
 {
-    if (!co_await X11Selection::answers("CLIPBOARD"))
-        co_return {};
-    co_return std::shared_ptr<const QMimeData>(m_clipboard->mimeData(), [](auto) {}); // owned by Qt
+    const std::optional<Contents> copy = co_await SharedCopy::read("CLIPBOARD", worthKeepingOrId);
+    co_return copy ? mimeData(*copy) : nullptr;
 }
 
 Task<std::optional<QString>> LinuxPasteboard::selectedAfterSteps(QList<xcb_keysym_t> directions, QString)

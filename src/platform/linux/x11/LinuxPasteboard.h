@@ -35,15 +35,6 @@ public:
     std::chrono::steady_clock::time_point lastRead() const override { return m_paste->lastRead; }
 
 protected:
-    /// If a copy has this format, LibreOffice mistakes it for its own latest copy, and pastes that instead.
-    static bool isLibreOfficeFormat(const QString& format)
-    {
-        return format.startsWith(QLatin1String("application/x-libreoffice-internal-id"));
-    }
-    /// Other formats describe the data, or Qt creates them from it. Saving a picture in all formats would take a
-    /// second, so PNG is enough, except for vector graphics. In the DIF format, a whole column from LibreOffice Calc
-    /// has a million rows.
-    static bool isWorthKeeping(const QString& format, const QStringList& offered);
     void noteChange(bool isOwn);
     /// Whether a program has read Quorin's latest copy. Also true if that copy is empty.
     bool wasRead() const { return m_paste->wasReadByTarget() || m_newestContents.isEmpty(); }
@@ -71,10 +62,7 @@ protected:
     virtual Task<> untilPasteArrived() { co_return; }
     /// Waits until all programs know about Quorin's new copy. Returns false if the desktop hasn't told them.
     virtual Task<bool> untilCopyIsKnown(bool) { co_return true; }
-    /// The current clipboard contents in all their formats. Null if there are none, or if the program that copied them
-    /// doesn't answer.
-    virtual Task<std::shared_ptr<const QMimeData>> clipboardData();
-    virtual Task<QString> primarySelection();
+    static Task<QString> primarySelection();
     /// Presses the keys for copying in the active window, and waits until its program has handled the keys, if the
     /// program reports that. Returns false if the keys can't be pressed.
     Task<bool> pressCopy(quint32 window, QList<xcb_keysym_t> keys = {XKB_KEY_Control_L, XKB_KEY_Insert});
@@ -111,6 +99,8 @@ private:
     /// Until LibreOffice has noticed that its copy was replaced, it pastes the old one.
     Task<> untilReleasedBy(quint32 window);
     Task<> copyPrimarySelection(Application application);
+    /// What was copied, in all useful formats. Null if the program doesn't answer.
+    static Task<std::shared_ptr<const QMimeData>> clipboardData();
     /// Whether this window's program provides a primary selection only while something is selected.
     static bool providesNewestSelection(quint32 window);
     /// Whether this editor shows a selection that it hasn't reported. If so, this makes the editor report it.

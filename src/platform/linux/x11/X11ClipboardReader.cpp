@@ -5,7 +5,6 @@
 #include <optional>
 #include <poll.h>
 #include <QDeadlineTimer>
-#include <QtEndian>
 #include <xcb/xcb.h>
 
 using namespace Qt::StringLiterals;
@@ -13,9 +12,6 @@ using namespace Qt::StringLiterals;
 namespace {
 /// How long the owner may take for each step of a transfer.
 constexpr std::chrono::seconds stepTimeout(3);
-
-/// Where Chromium puts the address of the page that something was copied from.
-constexpr char pageFormat[] = "chromium/x-source-url";
 
 template <typename T> auto owned(T* pointer)
 {
@@ -125,56 +121,7 @@ private:
     bool m_hasTimedOut = false;
 };
 
-/// Whether the text isn't selected. Selected text has been the primary selection for a while when it's copied. When
-/// Mozilla's programs copy something else, they make it the primary selection right after that.
-bool isUnselected(xcb_connection_t* server, Requestor& clipboard)
-{
-    Requestor primary(server, "PRIMARY");
-    const quint32 idInProgram = xcb_get_setup(server)->resource_id_mask;
-    if ((primary.owner() | idInProgram) != (clipboard.owner() | idInProgram))
-        return false;
-    const QByteArray copied = clipboard.fetch("TIMESTAMP").value_or(QByteArray());
-    const QByteArray selected = primary.fetch("TIMESTAMP").value_or(QByteArray());
-    return copied.size() == sizeof(quint32) && selected.size() == sizeof(quint32) &&
-           qFromUnaligned<quint32>(selected.constData()) >= qFromUnaligned<quint32>(copied.constData());
-}
-
-struct Encoding
-{
-    const char* name;
-    QString (*decode)(QByteArrayView);
-};
-
-/// The best one comes first.
-constexpr Encoding encodings[] = {
-    {"UTF8_STRING", QString::fromUtf8},
-    {"text/plain;charset=utf-8", QString::fromUtf8},
-    {"STRING", QString::fromLatin1},
-    {"text/plain", QString::fromUtf8},
-};
 } // namespace
-
-CopiedText readClipboardText()
-{
-    const std::unique_ptr<xcb_connection_t, decltype(&xcb_disconnect)> server(xcb_connect(nullptr, nullptr),
-                                                                              xcb_disconnect);
-    if (xcb_connection_has_error(server.get()))
-        return {};
-    Requestor requestor(server.get(), "CLIPBOARD");
-    const QList<xcb_atom_t> offered = requestor.formats();
-    const auto offers = [&](const char* format) { return offered.contains(requestor.atom(format)); };
-    for (const Encoding& format : encodings) {
-        if (offers(format.name))
-            return {.text = format.decode(requestor.fetch(format.name).value_or(QByteArray())),
-                    // If the hint can't be read anymore, assume that it's a secret.
-                    .isSecret = offers(secretHint) && requestor.fetch(secretHint).value_or("secret") == "secret",
-                    // Chromium makes everything that it copies the primary selection. It doesn't offer this format.
-                    .isUnselected = offers("COMPOUND_TEXT") && isUnselected(server.get(), requestor),
-                    .page = offers(pageFormat) ? QString::fromUtf8(requestor.fetch(pageFormat).value_or(QByteArray()))
-                                               : QString()};
-    }
-    return {};
-}
 
 std::optional<QHash<QString, QByteArray>> readSelection(const char* selection,
                                                         QStringList (*choose)(const QStringList& offered))

@@ -28,18 +28,6 @@ xcb_window_t X11Selection::ownerOf(const char* selection)
     return reply ? reply->owner : XCB_NONE;
 }
 
-Task<bool> X11Selection::answers(const char* selection)
-{
-    X11Connection& server = X11Connection::shared();
-    if (ownerOf(selection) == XCB_NONE)
-        co_return false;
-    // Any request is enough, because nobody reads the reply.
-    const xcb_atom_t formats = server.atom("TARGETS");
-    xcb_convert_selection(server.get(), replyWindow(), server.atom(selection), formats, formats, XCB_CURRENT_TIME);
-    xcb_flush(server.get());
-    co_return co_await happened(&server, &X11Connection::selectionAnswered, 2s);
-}
-
 Task<> X11Selection::untilReleased(const char* selection, xcb_window_t owner)
 {
     X11Connection& server = X11Connection::shared();

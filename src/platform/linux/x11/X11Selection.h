@@ -7,10 +7,6 @@
 /// The programs that own what was copied ("CLIPBOARD") or selected ("PRIMARY").
 namespace X11Selection {
 xcb_window_t ownerOf(const char* selection);
-/// Whether the selection has an owner that responds soon. Qt would wait for one that hangs, and Quorin's windows would
-/// freeze.
-Task<bool> answers(const char* selection);
-
 /// Waits until the previous owner knows that it has lost the selection. To find out, it's sent another request, which
 /// some programs no longer answer.
 Task<> untilReleased(const char* selection, xcb_window_t owner);

@@ -1,4 +1,4 @@
-#include "platform/linux/wayland/SharedCopy.h"
+#include "platform/linux/SharedCopy.h"
 #include "platform/Pasteboard.h"
 #include "support/Await.h"
 
@@ -12,9 +12,8 @@ using namespace Qt::StringLiterals;
 namespace {
 QByteArray copied()
 {
-    const auto formats = await(SharedCopy::read(
-        "CLIPBOARD", [](const QStringList& offered) { return offered.filter(u"text/plain;charset=utf-8"_s); }));
-    return formats ? formats->value(u"text/plain;charset=utf-8"_s) : "no answer";
+    const auto formats = await(SharedCopy::read("CLIPBOARD"));
+    return formats ? formats->value(u"text/plain"_s) : "no answer";
 }
 
 void cutConnectionsToKWin()

@@ -1,4 +1,4 @@
-#include "platform/linux/wayland/SharedCopy.h"
+#include "platform/linux/SharedCopy.h"
 #include "platform/linux/wayland/WaylandConnection.h"
 #include "platform/Pasteboard.h"
 #include "support/Await.h"
