@@ -200,8 +200,11 @@ bool WaylandPasteboard::mayHideSelection(const Application& application)
     // Without effects, KWin doesn't report a click if the pointer hasn't moved since the last one.
     if (session() == Session::plasma && !ShellWindows::shared().reportsClicks() && !mayMoveToLineStart(application))
         selected = std::max(selected, KeyWatcher::shared().lastTyped());
+    // The desktop and the program report the same selection at slightly different times.
+    constexpr auto tolerance = 100ms;
+    const bool isReported = selected < m_primarySelections.lastSelectedIn(application.window) + tolerance;
     return selected > m_lastReplacements.value(application.window) && application.pasteKeys == PasteKeys::controlV &&
-           (selected > m_primarySelections.lastSelectedIn(application.window) || !mayMoveToLineStart(application));
+           (!isReported || !mayMoveToLineStart(application));
 }
 
 Task<> WaylandPasteboard::copyFrom(Application frontmost)
