@@ -196,19 +196,26 @@ Task<bool> TextDelivery::pasteResult(Transcript transcript, QString text, Way wa
     co_return true;
 }
 
-Task<QString> TextDelivery::indentationFor(Transcript transcript)
+Task<std::optional<QString>> TextDelivery::placed(Transcript transcript, QString code)
 {
     const Application editor = transcript.target.value_or(Application());
-    if (indentsPastedCode(editor))
-        co_return QString();
-    if (!transcript.selection.isEmpty())
-        co_return indentationOf(transcript.selection.text);
-    if (m_spacing.isAfterLastPaste(editor))
-        co_return m_indentation;
-    const Visit visit(transcript);
-    const QString line = co_await visit.begin() ? co_await Pasteboard::shared().currentLine(editor) : QString();
-    co_await visit.end();
-    co_return line.first(MarkdownLine::indentation(line));
+    const QString selected = transcript.selection.text;
+    const bool isWholeLine = MarkdownLine::indentation(selected) > 0 || selected.trimmed().contains(u'\n');
+    const bool staysInLine = !selected.isEmpty() && !code.trimmed().contains(u'\n');
+    if (indentsPastedCode(editor) || isWholeLine || staysInLine) { // `fitted` has already indented the code
+        m_indentation = indentationOf(selected);
+        co_return code;
+    }
+    if (!selected.isEmpty() || !m_spacing.isAfterLastPaste(editor)) {
+        const Visit visit(transcript);
+        const auto line =
+            co_await visit.begin() ? co_await Pasteboard::shared().currentLine(editor, selected) : QString();
+        co_await visit.end();
+        if (!line)
+            co_return line;
+        m_indentation = line->first(MarkdownLine::indentation(*line));
+    }
+    co_return codeInLine(m_indentation, code);
 }
 
 Task<bool> TextDelivery::paste(QString text, Transcript transcript, std::optional<FormattingContext> context,
@@ -227,13 +234,14 @@ Task<bool> TextDelivery::paste(QString text, Transcript transcript, std::optiona
     if (context)
         userCopy = co_await SavedClipboard::shared().remember();
     const bool isForCode = context && isForCodeFile(*context);
-    m_indentation = isForCode ? co_await indentationFor(transcript) : QString();
-    if (context && selection.isEmpty())
-        text = isForCode ? codeInLine(m_indentation, text) : DictationSpacing::apartFromWord(text, application);
+    if (context && !isForCode && selection.isEmpty())
+        text = DictationSpacing::apartFromWord(text, application);
+    const std::optional<QString> code = isForCode ? co_await placed(transcript, text) : text;
+    text = code.value_or(text);
     const bool isOnClipboard = co_await pasteboard.setContents(
         context ? contentsFor(selection, text, *context, cells) : Pasteboard::ofText(text), application);
     const Visit visit(transcript);
-    const bool isActive = isOnClipboard && pasteboard.canPaste() && co_await visit.begin();
+    const bool isActive = isOnClipboard && code && pasteboard.canPaste() && co_await visit.begin();
     // Check this last, because the steps above can take seconds. A new selection would be replaced.
     const bool hasMoved = isActive && ((!selection.isEmpty() && pasteboard.lastTouched(application, false) > began) ||
                                        co_await hasUserMoved(transcript, stop));

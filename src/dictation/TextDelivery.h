@@ -49,8 +49,9 @@ Q_SIGNALS:
 private:
     /// Adapts a model's text to where it either replaces the selected text or follows the previous sentence.
     QString fitted(const Transcript& transcript, const QString& text, const FormattingContext& context) const;
-    /// The indentation of the selected lines, or of the cursor's line.
-    Task<QString> indentationFor(Transcript transcript);
+    /// Gives code the indentation of the cursor's line. Returns nothing if the selected text may not be selected
+    /// anymore.
+    Task<std::optional<QString>> placed(Transcript transcript, QString code);
     /// `context` says where a model's text goes. There's none for text that the user has chosen, which stays unchanged
     /// and on the clipboard. `cells` replaces the selected cells, if there are any.
     Task<bool> paste(QString text, Transcript transcript, std::optional<FormattingContext> context,

@@ -69,8 +69,12 @@ public:
     /// spreadsheet.
     virtual Task<bool> deselect(Application frontmost, Selection selection) = 0;
     /// The cursor's line in the active code editor, at least up to the cursor if that's in the indentation. Empty if
-    /// this editor can't be asked, for example because it contains a terminal.
-    virtual Task<QString> currentLine(Application) { co_return QString(); }
+    /// this editor can't be asked, for example because it contains a terminal. If a part of the line is `selected`,
+    /// that has to be selected again. Returns nothing if it may not be.
+    virtual Task<std::optional<QString>> currentLine(Application, [[maybe_unused]] QString selected)
+    {
+        co_return QString();
+    }
     /// False if the user hasn't allowed Quorin to press keys, and has to paste the text themselves.
     virtual bool canPaste() const { return true; }
     /// Makes the application paste what was set last. Returns false if it doesn't. `sent` is called as soon as the keys

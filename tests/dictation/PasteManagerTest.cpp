@@ -242,6 +242,7 @@ TEST_F(PasteManagerTest, IndentsCodeLikeItsLine)
     EXPECT_EQ(paste(function), "\n    def a():\n        return 1");
     EXPECT_EQ(paste(function, u"        x = 1\n"_s), "        def a():\n            return 1\n");
     EXPECT_EQ(paste(function), "\n        def a():\n            return 1");
+    EXPECT_EQ(paste(function, u"x = 1"_s), "def a():\n        return 1");
     editor.bundleIdentifier = u"org.qt-project.qtcreator"_s; // indents the lines itself
     EXPECT_EQ(paste(function, u"x = 1\n        y = 2"_s), "def a():\n    return 1");
     pasteboard->line.clear();

@@ -85,7 +85,7 @@ public:
         selected.clear();
         co_return true;
     }
-    Task<QString> currentLine(Application) override { co_return std::as_const(line); }
+    Task<std::optional<QString>> currentLine(Application, QString) override { co_return std::as_const(line); }
     bool canPaste() const override { return mayPressKeys; }
     Task<bool> pasteInto(Application target, std::function<void()> sent = {}) override
     {

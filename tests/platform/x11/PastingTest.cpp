@@ -413,17 +413,24 @@ TEST(PastingTest, FindsTheIndentationAndKeepsTheCaret)
     const QTemporaryDir folder;
     CodeEditor window(u"class A:\n    \n\n    x = 1"_s);
     Application editor = window.activate();
-    EXPECT_EQ(await(Pasteboard::shared().currentLine(editor)), QString()) << "not known to be safe";
+    EXPECT_EQ(await(Pasteboard::shared().currentLine(editor, {})), QString()) << "not known to be safe";
     editor.bundleIdentifier = u"org.geany.Geany"_s;
     const auto check = [&](const QStringList& lines) {
         window.moveCursor(QTextCursor::Start);
         for (const QString& line : lines) {
             window.moveCursor(QTextCursor::EndOfBlock);
             const QTextCursor caret = window.textCursor();
-            EXPECT_EQ(await(Pasteboard::shared().currentLine(editor)).toStdString(), line.toStdString());
+            EXPECT_EQ(await(Pasteboard::shared().currentLine(editor, {})).value().toStdString(), line.toStdString());
             EXPECT_TRUE(waitUntil([&] { return window.textCursor() == caret && !window.textCursor().hasSelection(); }));
             window.moveCursor(QTextCursor::NextBlock);
         }
+        const QString statement = u"x = 1"_s;
+        QTextCursor selection = window.textCursor();
+        selection.setPosition(selection.position() - int(statement.size()), QTextCursor::KeepAnchor);
+        window.setTextCursor(selection);
+        EXPECT_TRUE(await(Pasteboard::shared().currentLine(editor, statement)).value().startsWith(u"    "_s));
+        EXPECT_EQ(window.textCursor().selectedText(), statement);
+        EXPECT_FALSE(await(Pasteboard::shared().currentLine(editor, u"y = 1"_s))) << "the user has selected other text";
     };
     check({u"class A:"_s, u"    "_s, {}, u"x = 1"_s});
     QFile chromium(folder.filePath(u"icudtl.dat"_s));

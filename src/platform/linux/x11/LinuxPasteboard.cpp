@@ -461,25 +461,27 @@ Task<bool> LinuxPasteboard::deselect(Application frontmost, Selection selection)
     co_return true;
 }
 
-Task<QString> LinuxPasteboard::currentLine(Application editor)
+Task<std::optional<QString>> LinuxPasteboard::currentLine(Application editor, QString selected)
 {
-    if (!receivesKeys(editor))
-        co_return QString();
-    if (!reportsSelections(editor)) {
-        // If nothing is selected, editors built on Chromium copy the line.
-        const auto copied = isBuiltOnChromium(editor) ? co_await copiedFrom(editor.window, 300ms) : std::nullopt;
-        co_return copied.value_or(QString()).section(u'\n', 0, 0);
-    }
-    if (mayUseTerminal(editor)) // there, the keys would add letters
+    const bool canSelect = reportsSelections(editor);
+    // In a terminal, the keys would add letters.
+    if (!receivesKeys(editor) || (canSelect ? mayUseTerminal(editor) : !isBuiltOnChromium(editor)))
         co_return QString();
     const auto end = m_selectionCheck.beginSteps();
+    if (!selected.isEmpty())
+        co_await pressAndRelease({XKB_KEY_Left}); // to its start
     // Don't select anything before the editor is ready. Until then, the user could replace it by typing.
     co_await untilCaughtUp(editor.window);
-    const std::optional<QString> line = co_await reportedAfterSteps({XKB_KEY_Home}, editor.window);
-    if (line)
+    // If nothing is selected, editors built on Chromium copy the line.
+    const std::optional<QString> line = canSelect ? co_await reportedAfterSteps({XKB_KEY_Home}, editor.window)
+                                                  : co_await copiedFrom(editor.window, 300ms);
+    if (canSelect && line)
         co_await pressAndRelease({XKB_KEY_Right});
     m_keyboard.forgetSelection(editor.window);
-    co_return line.value_or(QString());
+    const QList<xcb_keysym_t> steps(characterCount(selected), XKB_KEY_Right);
+    if (!selected.isEmpty() && co_await selectedAfterSteps(steps, {}) != selected)
+        co_return std::nullopt;
+    co_return line.value_or(QString()).section(u'\n', 0, 0);
 }
 
 bool LinuxPasteboard::receivesKeys(const Application& frontmost)

@@ -28,7 +28,7 @@ public:
     Task<Selection> copiedSelection(Application frontmost) override;
     std::chrono::steady_clock::time_point lastTouched(const Application& application, bool isSelected) override;
     Task<bool> deselect(Application frontmost, Selection selection) override;
-    Task<QString> currentLine(Application editor) override;
+    Task<std::optional<QString>> currentLine(Application editor, QString selected) override;
     bool mayHaveUncopiedSelection(const Application& application) override;
     Task<bool> pasteInto(Application frontmost, std::function<void()> sent) override;
     bool isPasteUncertain() const override { return m_paste->isUncertain(); }
