@@ -76,12 +76,12 @@ constexpr std::pair<QStringView, QStringView> keys[] = {
      uR"((?:duffel_(?:live|test)|nfp|pnu|r8|rdme|sbp|shippo_(?:live|test)|sm_[aps]at|tfp)_|EZ[AT]K|AKCp|CLOJARS_))"
      uR"([A-Za-z0-9=-]{16,})"},
     {u"Private key",
-     uR"(LS0tLS1CRUdJTi[A-Za-z0-9]{0,20}(?:UFJJVkFURS|QUklWQVRF|BSSVZBVEUg)[A-Za-z0-9+/=]{40,})"}, // as Base64
+     uR"(LS0tLS1CRUdJTi[A-Za-z0-9]{0,20}(?:UFJJVkFURS|QUklWQVRF|BSSVZBVEUg)[A-Za-z0-9+/=]{20,})"}, // as Base64
     {u"JSON Web Token", uR"(eyJ[\w-]{8,}\.eyJ[\w-]{8,}\.[\w-]{16,})"},
 };
 
 const QString name =
-    uR"((?:pass(?:w(?:or)?d|phrase)|\bpw\b|passw[oö]rt|kennwort|mots? de passe|contrase(?:ñ|n\x{303}?)a|senha|)"
+    uR"((?:pass(?:w(?:or)?d|phrase)|passw[oö]rt|kennwort|mots? de passe|contrase(?:ñ|n[y\x{303}]?)a|senha|)"
     uR"(palavra-passe|wachtwoord|has[łl]o|heslo|парол[ьяи]|parol[aă](?: d['’]ordine)?|şifre|lösenord|adgangskode|)"
     uR"(passord|salasana|jelszó|κωδικός|密[码碼]|パスワード|비밀번호)[a-z]{0,3})"_s;
 
@@ -106,7 +106,7 @@ const QStringList passwords = {
     // DB_PASSWORD=…
     uR"((?:^|[\s"'])[A-Z_]*PASS(?:WORD|WD|PHRASE)?=["']?([%1.?]*[%1]{5})%2)"_s.arg(characters, end),
     // Password: …, password=…, "The password for the guests is …", "log in with the password …"
-    uR"((?i)(?:%1(?:(?: [^\s.,:;=]{1,4}(?: [^\s.,:;=]+){0,5})?)"
+    uR"((?i)(?:(?:%1|\bpw)(?:(?: [^\s.,:;=<>()\[\]]{1,4}(?: [^\s.,:;=<>()\[\]]+){0,5})?)"
     uR"((?:[* ]{0,4}[:：]| (?:is|was|ist|lautet|est|es|è|é|to|är|er|—|–|-) )| )|%2 ?=)["'`„“«* ]{0,4}%3)"_s.arg(
         name, nameInSettings, wordWithDigit),
     // Below a user's name, any word is a password.

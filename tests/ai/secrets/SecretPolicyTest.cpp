@@ -17,14 +17,14 @@ TEST(SecretPolicyTest, BlocksSecretsDefinedByTheOrganization)
     writeFile(AppPaths::supportDirectory() + u"/enterprise-config.plist"_s, R"(<?xml version="1.0" encoding="UTF-8"?>
         <plist version="1.0"><dict>
             <key>enforceSecretScanning</key><true/>
-            <key>secretPatterns</key><dict><key>Project</key><string>Bluebird-\d+</string></dict>
+            <key>secretPatterns</key><dict><key>Project</key><string>Secret \w+</string></dict>
         </dict></plist>)");
     install<SecretStore, ScriptedSecretStore>();
     const auto model = std::make_shared<ScriptedModel>([] { return AIReply(); }, AIProvider::groq);
     SecretScanningAIService service(model);
 
-    auto request = service.formatText(u"When does Bluebird-7 start?"_s, {});
-    EXPECT_TRUE(shownText().contains(u"Project: Bl••••"_s)) << shownText().toStdString();
+    auto request = service.formatText(u"When does Secret Falcon start?"_s, {});
+    EXPECT_TRUE(shownText().contains(u"Project: Sec••••"_s)) << shownText().toStdString();
     EXPECT_FALSE(shownButton(u"Send Anyway"_s));
     press(u"OK"_s);
     EXPECT_THROW(await(std::move(request)), SecretScanningError);
