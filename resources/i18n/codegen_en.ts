@@ -46,10 +46,7 @@
 <message id="codeGen.mobileScope"><source>The app works on a single device, and only while it's open. It doesn't send notifications, take photos, or share anything.</source><translation>The app works on a single device, and only while it's open. It doesn't send notifications, take photos, or share anything.</translation></message>
 <message id="codeGen.modelApproval"><source>Model Approval</source><translation>Model Approval</translation></message>
 <message id="codeGen.noGenerator"><source>Quorin can't generate projects of the type "%1".</source><translation>Quorin can't generate projects of the type "%1".</translation></message>
-<message id="codeGen.noLongerTexts"><source>These fields no longer contain text: %1. Old values that don't fit are still stored but no longer shown.</source><translation>These fields no longer contain text: %1. Old values that don't fit are still stored but no longer shown.</translation></message>
 <message id="codeGen.noSuchScreen"><source>%1 navigates to '%2' which doesn't exist</source><translation>%1 navigates to '%2' which doesn't exist</translation></message>
-<message id="codeGen.nameBefore"><source>%1 (formerly %2)</source><translation>%1 (formerly %2)</translation></message>
-<message id="codeGen.newApiNames"><source>In the API, fields with a new type have a new name: %1. Devices and programs can still use the old names.</source><translation>In the API, fields with a new type have a new name: %1. Devices and programs can still use the old names.</translation></message>
 <message id="codeGen.nothingChanged"><source>Your last request didn't change anything that the app stores.</source><translation>Your last request didn't change anything that the app stores.</translation></message>
 <message id="codeGen.notShown"><source>No longer shown: %1. Their records are still stored. To get them back, ask for them by name.</source><translation>No longer shown: %1. Their records are still stored. To get them back, ask for them by name.</translation></message>
 <message id="codeGen.notShownOnPhones"><source>No longer shown: %1. A copy of earlier entries stays on the device.</source><translation>No longer shown: %1. A copy of earlier entries stays on the device.</translation></message>
@@ -58,8 +55,9 @@
 <message id="codeGen.planningPhase"><source>Planning</source><translation>Planning</translation></message>
 <message id="codeGen.runningBuild"><source>Running build validation...</source><translation>Running build validation...</translation></message>
 <message id="codeGen.removedScreens"><source>Removed screens: %1.</source><translation>Removed screens: %1.</translation></message>
+<message id="codeGen.replacedFields"><source>Fields with a new type start out empty. Their earlier values are still there: %1.</source><translation>Fields with a new type start out empty. Their earlier values are still there: %1.</translation></message>
 <message id="codeGen.sameApiNames"><source>The API still uses the old names: %1. That way, devices and programs keep working.</source><translation>The API still uses the old names: %1. That way, devices and programs keep working.</translation></message>
-<message id="codeGen.scope"><source>It stores %1. It doesn't calculate things like totals or what's overdue.</source><translation>It stores %1. It doesn't calculate things like totals or what's overdue.</translation></message>
+<message id="codeGen.scope"><source>It stores these records: %1. It doesn't calculate things like totals or what's overdue.</source><translation>It stores these records: %1. It doesn't calculate things like totals or what's overdue.</translation></message>
 <message id="codeGen.seconds" numerus="yes"><source>%n seconds</source><translation><numerusform>%n second</numerusform><numerusform>%n seconds</numerusform></translation></message>
 <message id="codeGen.fieldOf"><source>%1 of %2</source><translation>%1 of %2</translation></message>
 <message id="codeGen.settingUp"><source>Setting Up Project</source><translation>Setting Up Project</translation></message>

@@ -58,11 +58,11 @@ TEST(EntityDefinitionTest, ReadsEntitiesFromJSON)
              {"name": "__proto__", "type": "string"}]},
              {"name": "x", "fields": [{"name": "a", "type": "string"}]}])",
          u"X/Xes: xDROPTABLE string, fa2 boolean, Größe number, proto string"_s},
-        // Labels that differ from the name in more than capitals at the beginnings of words
+        // Labels that can't be told from the name
         {R"([{"name": "Shop", "fields": [{"name": "plz", "label": "PLZ", "type": "string"},
-             {"name": "iphone", "label": "iPhone", "type": "string"}, {"name": "dueDate", "label": "Due Date", "type": "date"},
-             {"name": "coverURL", "label": "Cover URL", "type": "string"}]}])",
-         u"Shop/Shops: plz (PLZ) string, iphone (iPhone) string, dueDate date, coverURL string"_s},
+             {"name": "iphone", "label": "iPhone", "type": "string"}, {"name": "dueDate", "label": "Due date", "type": "date"},
+             {"name": "neuePreise", "label": "Neue Preise", "type": "string"}, {"name": "isim", "label": "İsim", "type": "string"}]}])",
+         u"Shop/Shops: plz (PLZ) string, iphone (iPhone) string, dueDate date, neuePreise (Neue Preise) string, isim (İsim) string"_s},
         // Entities that are left out
         {R"([{"fields": [{"name": "a", "type": "string"}]}, {"name": "Empty", "fields": []}, {"name": "None"},
              {"name": "Stray", "fields": [{"name": "a", "type": "string"}, 5]}])",

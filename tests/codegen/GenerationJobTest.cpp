@@ -33,6 +33,7 @@ TEST(GenerationJobTest, ShowsNamesAsTheyAreWritten)
 {
     const std::pair<QString, QString> labels[] = {{u"Größe (cm)"_s, u"Größe (cm)"_s},
                                                   {u"n.º"_s, u"N.º"_s},
+                                                  {u"letzte Reparatur"_s, u"Letzte Reparatur"_s},
                                                   {u"unit price"_s, {}},
                                                   {u"unitPrice"_s, {}},
                                                   {u"unit_price"_s, {}},

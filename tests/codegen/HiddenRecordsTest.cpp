@@ -18,24 +18,23 @@ TEST(HiddenRecordsTest, ReportsDataHiddenBySchemaChanges)
     request.hiddenEntities = outline(u"- Loan: day (date)\n- Fee: amount (int)"_s);
     ProjectDesign design{.request = request};
     design.entities = outline(
-        u"- Film: title (text), rating (int), length (text), seenAtChoice (text), seenAt (date), film (text)\n- Fee: amount (int)"_s);
+        u"- Film: title (text), rating (text), length (int), seenAtNew (text), seenAt (date), film (text)\n- Fee: amount (int)"_s);
     design.entities[0].fields[0].label = u"original title"_s;
     design.entities[0].fields[4].label = u"Seen at (old)"_s;
     design.entities[0].label = design.entities[0].fields[5].label = u"movie"_s;
     EXPECT_EQ(summary(HiddenRecords::of(design)),
-              u"Loan/Loans: day date; Film/Films: year number; PlotHolder/PlotHolders: name string"_s);
+              u"Film/Films: year number; PlotHolder/PlotHolders: name string; Loan/Loans: day date"_s);
     EXPECT_EQ(
         HiddenRecords::notice(design),
-        u"No longer shown: loans, plot holders, and year of films. Their records are still stored. To get "
-        u"them back, ask for them by name. These fields no longer contain text: rating of films. Old values "
-        u"that don't fit are still stored but no longer shown. The API still uses the old names: film (movie) and "
-        u"title (original title). That way, devices and programs keep working. In the API, fields with a new type "
-        u"have a new name: seenAtChoice (formerly seenAt). Devices and programs can still use the old names."_s);
+        u"No longer shown: Plot holders, Loans, and Year of Films. Their records are still stored. To get them back, "
+        u"ask for them by name. Fields with a new type start out empty. Their earlier values are still there: Seen at "
+        u"(old) of Films. The API still uses the old names: film (movie), title (original title), and seenAt (Seen at "
+        u"(old)). That way, devices and programs keep working."_s);
     EXPECT_TRUE(HiddenRecords::restartNotice(design).endsWith(u"you'll be using the old version."_s));
 
     request.backendFramework = BackendFramework::python;
     EXPECT_TRUE(HiddenRecords::notice({.request = request, .entities = design.entities})
-                    .contains(u"seen_at_choice (formerly seen_at)"_s));
+                    .contains(u"seen_at (Seen at (old))"_s));
 
     request.appType = AppType::fullStack;
     EXPECT_TRUE(HiddenRecords::restartNotice({.request = request, .entities = design.entities})
@@ -45,7 +44,7 @@ TEST(HiddenRecordsTest, ReportsDataHiddenBySchemaChanges)
     design.entities = request.earlierEntities;
     design.entities << EntityDefinition::authUser();
     EXPECT_EQ(HiddenRecords::notice(design),
-              u"Your last request didn't change anything that the app stores. No longer shown: loans and fees. "
+              u"Your last request didn't change anything that the app stores. No longer shown: Loans and Fees. "
               u"Their records are still stored. To get them back, ask for them by name."_s);
     EXPECT_EQ(HiddenRecords::restartNotice(design), u"If you changed a setting in the job, restart the backend."_s);
     request.changesOnlySettings = true;
@@ -60,12 +59,10 @@ TEST(HiddenRecordsTest, ReportsDataHiddenBySchemaChanges)
     request.earlierScreens = {
         {.name = u"HomeScreen"_s}, {.name = u"OldFilmsScreen"_s}, {.name = u"LoansScreen"_s, .title = u"Lent"_s}};
     ProjectDesign app{.request = request, .entities = request.earlierEntities};
-    app.entities[0].fields[0].type = {FieldType::Kind::entity, u"PlotHolder"_s};
     app.screens = {request.earlierScreens.first()};
     EXPECT_EQ(HiddenRecords::notice(app),
-              u"Removed screens: old films screen and Lent. No longer shown: loans and "
-              u"fees. Their records are still stored. To get them back, ask for them by name."_s)
-        << "phones show this text as the name of the linked record";
+              u"Removed screens: old films screen and Lent. No longer shown: Loans and "
+              u"Fees. Their records are still stored. To get them back, ask for them by name."_s);
 
     request.appType = AppType::webApp;
     EXPECT_TRUE(
@@ -93,5 +90,5 @@ TEST(HiddenRecordsTest, NamesFieldsThatCannotBecomeRequired)
     EXPECT_EQ(
         HiddenRecords::notice(design),
         u"Your last request didn't change anything that the app stores. These fields are still optional, because older "
-        u"records may not have a value: year of films."_s);
+        u"records may not have a value: Year of Films."_s);
 }

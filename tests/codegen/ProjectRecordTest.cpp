@@ -21,10 +21,9 @@ TEST(ProjectRecordTest, PreservesOldFieldsWhenTypesChange)
         return summary(request.approvedEntities);
     };
     const auto rental = [](FieldType::Kind deposit) {
-        return QList<EntityDefinition>{
-            {u"Rental"_s, u"Rentals"_s, {{u"deposit"_s, {deposit}}, {u"people"_s, {FieldType::Kind::number}}}}};
+        return QList<EntityDefinition>{{u"Rental"_s, u"Rentals"_s, {{u"deposit"_s, {deposit}}, {u"people"_s}}}};
     };
     EXPECT_EQ(entities(rental(FieldType::Kind::boolean)),
-              u"Rental/Rentals: depositChoice (Deposit)? boolean, deposit (Deposit (old))? string, people number"_s);
-    EXPECT_EQ(entities(rental(FieldType::Kind::string)), u"Rental/Rentals: deposit string, people number"_s);
+              u"Rental/Rentals: depositNew (Deposit) boolean, deposit (Deposit (old))? string, people string"_s);
+    EXPECT_EQ(entities(rental(FieldType::Kind::string)), u"Rental/Rentals: deposit string, people string"_s);
 }

@@ -44,7 +44,7 @@ Task<ProposedDataModel::Entities> regenerate(std::weak_ptr<GenerationRun> asking
             service = run->service;
         const QString reply =
             co_await askForText(run, service, PromptBuilder::buildRequirementsExpansionPrompt(request));
-        const QList<EntityDefinition> entities = fitted(*run, co_await completeDataModel(run, service, request, reply));
+        const QList<EntityDefinition> entities = fitted(*run, completeDataModel(request, reply));
         run->log(u"✓ Model regenerated with %1 entities"_s.arg(entities.size()));
         co_return entities;
     } catch (const Error& error) {
@@ -81,8 +81,7 @@ Task<> planDataModel(std::shared_ptr<GenerationRun> run, QString expansion)
     const std::optional<WebTemplate> webTemplate = run->parts.first()->stack->traits().webTemplate;
     logLine(u"🎯 [Quorin] App type: %1, webTemplate: %2"_s.arg(caseName(design.request.appType),
                                                                webTemplate ? caseName(*webTemplate) : u"nil"));
-    const QList<EntityDefinition> entities =
-        fitted(*run, co_await completeDataModel(run, run->service, design.request, expansion));
+    const QList<EntityDefinition> entities = fitted(*run, completeDataModel(design.request, expansion));
     if (!entities.isEmpty()) {
         design.entities = co_await askForApproval(run, entities);
         co_return;

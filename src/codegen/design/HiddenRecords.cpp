@@ -13,23 +13,18 @@ using namespace Qt::StringLiterals;
 namespace {
 QString toWords(const EntityDefinition& entity, const FieldDefinition& field)
 {
-    return qtTrId("codeGen.fieldOf")
-        .arg(field.label.isEmpty() ? Identifier::inWords(field.name) : field.label,
-             Identifier::inWords(entity.pluralName));
+    return qtTrId("codeGen.fieldOf").arg(field.shownLabel(), entity.pluralLabel());
 }
 
-/// Fields that used to take any text and now take only certain values. In a mobile app, references are left out,
-/// because the app still shows the old text, as the referenced record's name.
-QStringList formerTextFields(const ProjectDesign& design)
+/// Fields that another one has replaced because of its new type.
+QStringList replacedFields(const ProjectDesign& design)
 {
     QStringList names;
     for (const EntityDefinition& before : design.request.earlierEntities) {
         const EntityDefinition* entity = namesake(design.entities, before.name);
         for (const FieldDefinition& field : entity ? entity->fields : QList<FieldDefinition>()) {
             const FieldDefinition* fieldBefore = namesake(before.fields, field.name);
-            const bool isName =
-                design.request.appType == AppType::mobileApp && field.type.kind == FieldType::Kind::entity;
-            if (fieldBefore && fieldBefore->type == FieldType() && field.type != FieldType() && !isName)
+            if (fieldBefore && EarlierModel::isFormer(field) && !EarlierModel::isFormer(*fieldBefore))
                 names << toWords(*entity, field);
         }
     }
@@ -56,35 +51,23 @@ QStringList stillOptionalFields(const ProjectDesign& design)
     return names;
 }
 
-struct ApiNames
-{
-    QStringList relabeled; ///< the names that stay, with their new labels: "netWeight (weight)"
-    QStringList retyped;   ///< the names of fields with another type, with the old names: "timeChoice (formerly time)"
-};
-
-ApiNames apiNames(const ProjectDesign& design)
+/// The names that the API keeps, with their new labels: "netWeight (weight)".
+QStringList relabeledApiNames(const ProjectDesign& design)
 {
     const bool hasSnakeCaseKeys = design.request.backendFramework == BackendFramework::python;
-    const auto keyOf = [&](const FieldDefinition& field) {
-        return hasSnakeCaseKeys ? Identifier::snakeCaseKey(field.name) : field.name;
-    };
-    ApiNames names;
+    QStringList names;
     const auto addIfRelabeled = [&](const auto& before, const auto* now, const QString& name) {
         if (now && !now->label.isEmpty() && now->label != before.label)
-            names.relabeled << u"%1 (%2)"_s.arg(name, now->label);
+            names << u"%1 (%2)"_s.arg(name, now->label);
     };
     for (const EntityDefinition& before : design.request.earlierEntities) {
         const EntityDefinition* entity = namesake(design.entities, before.name);
         addIfRelabeled(before, entity, inLowerCase(before.name)); // as in its path
-        for (const FieldDefinition& field : entity ? before.fields : QList<FieldDefinition>()) {
-            const FieldDefinition* retyped = EarlierModel::retypedVersionOf(field, entity->fields);
-            if (!retyped)
-                addIfRelabeled(field, namesake(entity->fields, field.name), keyOf(field));
-            else if (!namesake(before.fields, retyped->name))
-                names.retyped << qtTrId("codeGen.nameBefore").arg(keyOf(*retyped), keyOf(field));
-        }
+        for (const FieldDefinition& field : entity ? before.fields : QList<FieldDefinition>())
+            addIfRelabeled(field, namesake(entity->fields, field.name),
+                           hasSnakeCaseKeys ? Identifier::snakeCaseKey(field.name) : field.name);
     }
-    names.relabeled.removeDuplicates(); // a field often has the name of the entity that it refers to
+    names.removeDuplicates(); // a field often has the name of the entity that it refers to
     return names;
 }
 
@@ -116,9 +99,7 @@ QString sentence(const char* id, const QStringList& names)
 
 QList<EntityDefinition> HiddenRecords::of(const ProjectDesign& design)
 {
-    const CodeGenerationRequest& request = design.request;
-    return EarlierModel::missingFields(EarlierModel::completed(request.hiddenEntities, request.earlierEntities, {}),
-                                       design.entities);
+    return EarlierModel::missingFields(EarlierModel::stored(design.request), design.entities);
 }
 
 QString HiddenRecords::notice(const ProjectDesign& design)
@@ -130,19 +111,19 @@ QString HiddenRecords::notice(const ProjectDesign& design)
     const QStringList shown = namesOf(design.entities);
     QStringList entities, fields;
     for (const EntityDefinition& entity : of(design)) {
-        if (!shown.contains(entity.name)) {
-            entities << Identifier::inWords(entity.pluralName);
+        const EntityDefinition* const now = namesake(design.entities, entity.name);
+        if (!now) {
+            entities << entity.pluralLabel();
             continue;
         }
         for (const FieldDefinition& field : entity.fields) {
             if (field.type.entity.isEmpty() ||
                 shown.contains(field.type.entity)) // otherwise, the hidden entity is listed
-                fields << toWords(entity, field);
+                fields << toWords(*now, field);
         }
     }
     const bool isUnchanged = !design.request.changesOnlySettings && hasNoChanges(design);
     const bool isMobile = type == AppType::mobileApp; // these apps have their own message for hidden fields
-    const ApiNames api = type == AppType::backendOnly ? apiNames(design) : ApiNames();
     const bool hasPages = type == AppType::webApp || type == AppType::fullStack;
     const QStringList stillOptional = stillOptionalFields(design);
     QStringList sentences = {
@@ -152,10 +133,10 @@ QString HiddenRecords::notice(const ProjectDesign& design)
         sentence(QT_TRID_NOOP("codeGen.removedScreens"), isMobile ? removedScreens(design) : QStringList()),
         sentence(QT_TRID_NOOP("codeGen.notShown"), isMobile ? entities : entities + fields),
         sentence(QT_TRID_NOOP("codeGen.notShownOnPhones"), isMobile ? fields : QStringList()),
-        sentence(QT_TRID_NOOP("codeGen.noLongerTexts"), formerTextFields(design)),
+        sentence(QT_TRID_NOOP("codeGen.replacedFields"), replacedFields(design)),
         sentence(QT_TRID_NOOP("codeGen.stillOptional"), stillOptional),
-        sentence(QT_TRID_NOOP("codeGen.sameApiNames"), api.relabeled),
-        sentence(QT_TRID_NOOP("codeGen.newApiNames"), api.retyped)};
+        sentence(QT_TRID_NOOP("codeGen.sameApiNames"),
+                 type == AppType::backendOnly ? relabeledApiNames(design) : QStringList())};
     sentences.removeAll(QString());
     return sentences.join(u' ');
 }

@@ -18,7 +18,7 @@ Task<> planDataModel(std::shared_ptr<GenerationRun> run, QString expansion)
     }
     run->delegate->generationDidProgress(qtTrId("codeGen.planningPhase"), qtTrId("codeGen.designingModels"),
                                          u"Asking AI to design data models first"_s);
-    design.entities = co_await completeDataModel(run, run->service, design.request, expansion);
+    design.entities = completeDataModel(design.request, expansion);
     if (design.entities.isEmpty()) {
         design.modelDesign = co_await askAbout(run, Topic::dataModel);
         design.entities = DataModel::parseAnswer(design.modelDesign);

@@ -207,7 +207,7 @@ Task<GeneratedFile> generateSingleFile(std::shared_ptr<GenerationRun> run, std::
         // `const { notes } = book` also uses the field.
         const QRegularExpression name(uR"(\b%1\b)"_s.arg(field.name), QRegularExpression::UseUnicodePropertiesOption);
         if (!screen.text.contains(name))
-            run->stats.lostFields[file.path] << (field.label.isEmpty() ? Identifier::inWords(field.name) : field.label);
+            run->stats.lostFields[file.path] << field.shownLabel();
     }
     co_return screen;
 }

@@ -102,11 +102,12 @@ QList<Record> records(const QString& field, const QJsonValue& value, const Field
     return records;
 }
 
-/// Without a label, people would see "Size cm" for "Size (cm)", because identifiers have only letters and digits.
+/// Without a label, people would see "Size cm" for "Size (cm)", and "Letzte reparatur" for "letzte Reparatur".
 void keepWording(auto& draft)
 {
-    const QString letters = QString(draft.name).remove(u' ').remove(u'-');
-    if (draft.label.isEmpty() && !Identifier::isSame(Identifier::from(draft.name), letters))
+    const QString letters = QString(draft.name).remove(u'-');
+    const bool hasSeveralWords = draft.name.contains(u' ');
+    if (draft.label.isEmpty() && (hasSeveralWords || !Identifier::isSame(Identifier::from(draft.name), letters)))
         draft.label = draft.name.left(1).toUpper() + draft.name.mid(1);
 }
 

@@ -112,13 +112,13 @@ void ProjectRecord::applyTo(CodeGenerationRequest& request, GenerationRun& run) 
             run.earlierScriptPath = pathOf(m_earlier[scriptKey].toString());
     }
     request.earlierRequests.removeAll(request.problemSolving); // repeating a request means trying again
-    request.earlierEntities = EntityDefinition::listFrom(m_earlier[entitiesKey].toArray(), request.includeAuth);
-    if (auto& entities = request.approvedEntities; !entities.isEmpty()) { // what the job leaves out was removed
-        const QStringList removed = EarlierModel::missingNames(request.earlierEntities, entities);
-        entities = EarlierModel::completed(request.earlierEntities, entities, removed);
-    }
+    const bool hadLogins = true; // if there were any, stored records may refer to accounts
+    request.earlierEntities = EntityDefinition::listFrom(m_earlier[entitiesKey].toArray(), hadLogins);
     request.hiddenEntities =
-        EntityDefinition::listFrom(m_earlier[hiddenKey].toArray(), request.includeAuth, request.earlierEntities);
+        EntityDefinition::listFrom(m_earlier[hiddenKey].toArray(), hadLogins, request.earlierEntities);
+    if (auto& entities = request.approvedEntities; !entities.isEmpty()) // what the job leaves out was removed
+        entities =
+            EarlierModel::completed(request, entities, EarlierModel::missingNames(request.earlierEntities, entities));
     request.earlierScreens = ScreenDefinition::parseFromDesign(m_earlier[screensKey].toString());
     request.earlierFileList = m_earlier[fileListKey].toVariant().toStringList();
     for (const QString& path : m_earlier[unfinishedKey].toVariant().toStringList())

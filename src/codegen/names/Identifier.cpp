@@ -86,6 +86,14 @@ QString Identifier::inWords(const QString& name)
     return words.join(u' ').replace(gluedEnd, u" \\1"_s);
 }
 
+QString Identifier::asLabel(const QString& name)
+{
+    const QString words = inWords(name);
+    // Unlike the words, the name still has the dot of a Turkish "İ".
+    const QString first = name.startsWith(u'İ') ? name.first(1) : words.first(1).toUpper();
+    return first + words.sliced(1);
+}
+
 bool Identifier::isSame(const QString& name, const QString& other)
 {
     return caseFolded(QString(name).remove(u'_')) == caseFolded(QString(other).remove(u'_'));

@@ -22,6 +22,8 @@ QString snakeCaseKey(QString name);
 QStringList words(const QString& name);
 /// A name as it appears in a sentence: "borrowedOn", "borrowed_on", and "borrowedon" all become "borrowed on".
 QString inWords(const QString& name);
+/// A name as people see it above its values: "Borrowed on".
+QString asLabel(const QString& name);
 /// Whether readers would take these for the same name, regardless of letter case and "_".
 bool isSame(const QString& name, const QString& other);
 } // namespace Identifier

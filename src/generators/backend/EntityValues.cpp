@@ -107,7 +107,7 @@ private:
     QJsonObject describe(const EntityDefinition& entity)
     {
         QJsonArray fields, columns, lists;
-        QStringList names, texts, references;
+        QStringList names;
         for (const FieldDefinition& field : entity.fields) {
             QJsonObject described = describe(entity, field);
             const QString key = jsonKey(field.name, m_request);
@@ -124,10 +124,6 @@ private:
             names << (field.label.isEmpty() ? key : u"%1 (%2)"_s.arg(key, field.label));
             if (described.value(u"otherSide").isNull())
                 (field.type.kind == Kind::entityList ? lists : columns) << described;
-            if (field.type.kind == Kind::string)
-                texts << described.value(u"column").toString();
-            if (field.type.kind == Kind::entity)
-                references << described.value(u"column").toString();
         }
         QString goName = Identifier::withoutMarks(entity.name);
         while (m_goNames.contains(goName)) // "ข่าว" and "ข้าว" both become khaw
@@ -155,8 +151,6 @@ private:
                 {u"table"_s, m_tables.nameOf(entity.name)},
                 {u"fields"_s, fields},
                 {u"columns"_s, columns},
-                {u"texts"_s, texts.join(u',')},
-                {u"references"_s, references.join(u',')},
                 {u"lists"_s, lists},
                 {u"fieldNames"_s, isAccount(entity) ? u"email, username, role"_s : names.join(u", ")}};
     }

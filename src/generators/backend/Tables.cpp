@@ -1,6 +1,6 @@
 #include "generators/backend/Tables.h"
 
-#include "codegen/names/Identifier.h"
+#include "codegen/names/NamesOf.h"
 #include "generators/backend/Backends.h"
 #include "generators/backend/Spelling.h"
 
@@ -11,6 +11,17 @@ namespace {
 /// The columns of every record, and those that MongoDB and PostgreSQL reserve.
 const QStringList reservedColumns =
     u"id created_at updated_at utc_dates utcDates _id tableoid xmin cmin xmax cmax ctid"_s.split(u' ');
+
+/// The preferred name of a field's column. An entity called User becomes the account if the project gets logins. It may
+/// have had a "role" of its own before, so the columns of logins have a prefix. People keep their names and addresses.
+QString columnFor(const EntityDefinition& entity, const FieldDefinition& field, bool isSql)
+{
+    static const QStringList shared = {u"email"_s, u"username"_s};
+    const bool isForLogins = entity.isAuthUserEntity() && !shared.contains(field.name) &&
+                             namesOf(EntityDefinition::authUser().fields).contains(field.name);
+    const QString name = isForLogins ? u"account_"_s + field.name : field.name;
+    return isSql ? Spelling::snakeCase(name) : name;
+}
 
 /// Removes fields with the same key as an earlier one, because only the first can be addressed.
 void removeDuplicates(QList<FieldDefinition>& fields, const CodeGenerationRequest& request)
@@ -39,8 +50,7 @@ Tables::Tables(const QList<EntityDefinition>& entities, const CodeGenerationRequ
         QSet<QString> columns(reservedColumns.begin(), reservedColumns.end());
         for (const FieldDefinition& field : std::as_const(entity.fields)) {
             if (field.type.kind != Kind::entityList || !isSql)
-                m_columns[{entity.name, field.name}] =
-                    Spelling::claim(columns, isSql ? Spelling::snakeCase(field.name) : field.name);
+                m_columns[{entity.name, field.name}] = Spelling::claim(columns, columnFor(entity, field, isSql));
         }
     }
 }

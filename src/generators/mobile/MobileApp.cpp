@@ -152,14 +152,6 @@ const FieldDefinition* MobileApp::identityOf(const EntityDefinition& model)
     return field == model.fields.end() ? nullptr : &*field;
 }
 
-const FieldDefinition* MobileApp::nameOf(const EntityDefinition& model)
-{
-    const auto field = std::ranges::find_if(model.fields, [&](const FieldDefinition& any) {
-        return any.type.kind == FieldType::Kind::string && &any != identityOf(model);
-    });
-    return field == model.fields.end() ? nullptr : &*field;
-}
-
 QString MobileApp::label(const ScreenDefinition& screen)
 {
     static const QRegularExpression suffix(u"(?<=.)(Screen|View|Page)+$"_s);

@@ -45,8 +45,6 @@ struct MobileApp
     static QStringList modelsFor(const ScreenDefinition& screen, const QList<EntityDefinition>& models);
     /// The field that identifies a model's items. Null if its type has to add an `id` of its own.
     static const FieldDefinition* identityOf(const EntityDefinition& model);
-    /// The text field by which people tell a model's items apart. Null if the model has none.
-    static const FieldDefinition* nameOf(const EntityDefinition& model);
     /// The title of a screen and its tab: "Add Habit", unless the design has a title for the screen.
     static QString label(const ScreenDefinition& screen);
 };

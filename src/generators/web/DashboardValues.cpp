@@ -13,7 +13,7 @@ QJsonObject chartOf(const EntityDefinition& entity, const QString& field)
 {
     const QString lower = inLowerCase(entity.name);
     return {
-        {u"entity"_s, QJsonObject{{u"name"_s, entity.name}, {u"lower"_s, lower}, {u"plural"_s, pluralLabelOf(entity)}}},
+        {u"entity"_s, QJsonObject{{u"name"_s, entity.name}, {u"lower"_s, lower}, {u"plural"_s, entity.pluralLabel()}}},
         {u"field"_s, field},
         {u"label"_s, DisplayName(*namesake(entity.fields, field)).label},
         {u"variable"_s, lower + field.left(1).toUpper() + field.mid(1)}};

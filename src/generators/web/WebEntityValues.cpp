@@ -123,7 +123,7 @@ QJsonObject describe(const WebFamily& family, const Tables& tables, const Entity
     values[u"optionalMark"] = isDeclaredRequired ? QString() : u"?"_s;
     values[u"maxLength"] = kind == Kind::string ? field.maxLength.value_or(0) : 0;
     values[u"isLongText"] = field.isLongText;
-    values[u"isFormer"] = EarlierModel::isFormer(field, entity.fields);
+    values[u"isFormer"] = EarlierModel::isFormer(field);
     values[u"element"] = field.isLongText ? u"textarea"_s : u"input"_s;
     values[u"ruleWords"] = ruleWords(field);
     values[u"isTimeStamp"] = isTimeStamp;
@@ -251,8 +251,8 @@ QJsonArray webEntityValues(const WebFamily& family, const QList<EntityDefinition
                               {u"lower"_s, lower},
                               {u"label"_s, DisplayName(entity).label},
                               {u"words"_s, DisplayName(entity).words},
-                              {u"plural"_s, pluralLabelOf(entity)},
-                              {u"pluralLower"_s, inLowerCase(pluralLabelOf(entity))},
+                              {u"plural"_s, entity.pluralLabel()},
+                              {u"pluralLower"_s, inLowerCase(entity.pluralLabel())},
                               {u"one"_s, isLibraryHook(entity.name) ? entity.name + u"Record"_s : entity.name},
                               {u"many"_s, plurals.last()},
                               {u"module"_s, isReserved ? lower + u"-records"_s : lower},
@@ -290,18 +290,6 @@ QString pluralIdentifier(const EntityDefinition& entity)
     return plural.isEmpty() || plural == entity.name ? u"All"_s + entity.name : plural;
 }
 
-QString pluralLabelOf(const EntityDefinition& entity)
-{
-    static const QRegularExpression boundary(uR"((?<=[\p{Ll}\p{Nd}])(?=\p{Lu})|(?<=\p{Lu})(?=\p{Lu}\p{Ll}{2})|_)"_s);
-    QStringList words = entity.pluralName.split(boundary, Qt::SkipEmptyParts);
-    for (QString& word : words) {
-        if (&word != &words.first() && word.sliced(1) == word.sliced(1).toLower())
-            word = word.toLower();
-    }
-    const QString label = words.join(u' ');
-    return label.left(1).toUpper() + label.mid(1);
-}
-
 bool isPassword(const FieldDefinition& field)
 {
     static const QRegularExpression words(
@@ -314,7 +302,7 @@ DisplayName::DisplayName(const QString& name, const QString& ownLabel)
     : words(Identifier::inWords(name)), label(ownLabel)
 {
     if (label.isEmpty()) {
-        label = words.left(1).toUpper() + words.mid(1);
+        label = Identifier::asLabel(name);
         return;
     }
     constexpr QStringView signs = u"'\"`\\<>{}@",

@@ -11,9 +11,6 @@ QJsonArray webEntityValues(const WebFamily& family, const QList<EntityDefinition
 /// The plural as part of a function's name, where it has to differ from the singular: "MensShoes", "AllSheep".
 QString pluralIdentifier(const EntityDefinition& entity);
 
-/// The plural as a heading: "Cleaning duties" for CleaningDuties. A plural with its own spaces stays as it is.
-QString pluralLabelOf(const EntityDefinition& entity);
-
 /// Whether a field's name says that it stores passwords. They're shown only on the record's own page.
 bool isPassword(const FieldDefinition& field);
 

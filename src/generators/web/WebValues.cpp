@@ -53,53 +53,6 @@ QJsonArray irregularNames(const ProjectDesign& design)
     return values;
 }
 
-/// Restores umlauts from the text: "stuecke" becomes "stücke" if it's about a "Stück".
-QString withUmlauts(QString word, const QString& text)
-{
-    static const QRegularExpression umlaut(uR"(\b(?=\w{3})\w*[äöüß]\w*)"_s,
-                                           QRegularExpression::CaseInsensitiveOption |
-                                               QRegularExpression::UseUnicodePropertiesOption);
-    for (const QRegularExpressionMatch& match : umlaut.globalMatch(text)) {
-        const QString spelled = match.captured().toLower();
-        QString plain = spelled;
-        plain.replace(u'ä', u"ae"_s).replace(u'ö', u"oe"_s).replace(u'ü', u"ue"_s).replace(u'ß', u"ss"_s);
-        if (!word.startsWith(plain, Qt::CaseInsensitive))
-            continue;
-        const QChar first = word.front().isUpper() ? spelled.front().toUpper() : spelled.front();
-        word = first + spelled.mid(1) + word.mid(plain.size());
-    }
-    return word;
-}
-
-/// Spells shown names like the user's requests. German nouns need their capitals, and models may leave out umlauts:
-/// `letzteUeberprüfung` becomes "Letzte Überprüfung".
-void spellAsRequested(QList<EntityDefinition>& entities, const CodeGenerationRequest& request)
-{
-    const QString text = (request.earlierRequests + QStringList{request.problemSolving}).join(u'\n');
-    const auto contains = [&](const QString& pattern, const QString& word) {
-        return text.contains(QRegularExpression(pattern.arg(QRegularExpression::escape(word)),
-                                                QRegularExpression::UseUnicodePropertiesOption));
-    };
-    const auto spell = [&](QString& stored, const QString& shown) {
-        QStringList words = shown.split(u' ');
-        for (QString& word : words) {
-            word = withUmlauts(word, text);
-            const QString capitalized = word.left(1).toUpper() + word.mid(1);
-            // At the beginning of a sentence, every word has a capital.
-            if (contains(uR"((?<=[\w,] )%1)"_s, capitalized) && !contains(uR"(\b%1\b)"_s, word.toLower()))
-                word = capitalized;
-        }
-        if (const QString spelled = words.join(u' '); spelled != shown)
-            stored = spelled;
-    };
-    for (EntityDefinition& entity : entities) {
-        spell(entity.label, DisplayName(entity).label);
-        spell(entity.pluralName, pluralLabelOf(entity));
-        for (FieldDefinition& field : entity.fields)
-            spell(field.label, DisplayName(field).label);
-    }
-}
-
 QJsonObject backendValues(const ProjectDesign& design)
 {
     const CodeGenerationRequest& request = design.request;
@@ -191,6 +144,5 @@ QList<EntityDefinition> WebValues::entitiesWithPages(const ProjectDesign& design
     }
     if (design.request.appType == AppType::fullStack)
         unifyNamesByKey(entities, design.request);
-    spellAsRequested(entities, design.request);
     return entities;
 }

@@ -40,8 +40,8 @@ TEST_F(ReactNativeStackTest, LaterRequestsPreserveStoredEntities)
     request.earlierEntities = {{u"Ritual"_s, u"Rituals"_s, {{u"since"_s, {FieldType::Kind::date}}}}};
     replies[0].second = u"Nothing to say."_s;
     generate();
-    for (const QString& question : {u"senior software architect"_s, u"changing the data model"_s})
-        EXPECT_THAT(promptWith(question), AllOf(HasSubstr("\"name\": \"Ritual\""), HasSubstr("\"type\": \"date\"")));
+    EXPECT_THAT(promptWith(u"senior software architect"_s),
+                AllOf(HasSubstr("\"name\": \"Ritual\""), HasSubstr("\"type\": \"date\"")));
     EXPECT_THAT(text(u"HabitKeeper/src/types/Ritual.ts"_s), HasSubstr("since: Date;"));
     EXPECT_THAT(text(u"HabitKeeper/App.tsx"_s), HasSubstr("RitualListScreen"));
 }
@@ -162,12 +162,6 @@ TEST_F(ReactNativeStackTest, ReusesProjectsWithoutLosingEdits)
     EXPECT_EQ(text(u"HabitKeeper/src/screens/HomeScreen 2.tsx"_s), "edited");
     EXPECT_EQ(stats.buildValidated, std::nullopt) << "can't check anything without the packages";
     EXPECT_TRUE(stats.warningMessage);
-
-    QDir(folder.path()).rename(u"HabitKeeper"_s, u"MyApp"_s);
-    request.appName = u"日記"_s;
-    generate();
-    EXPECT_FALSE(QDir(folder.path()).exists(u"Riji"_s))
-        << "should keep using the existing app, which has the user's records";
 }
 
 TEST_F(ReactNativeStackTest, UsesValidProjectNames)

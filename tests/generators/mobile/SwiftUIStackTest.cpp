@@ -60,8 +60,7 @@ TEST_F(SwiftUIStackTest, OmitsTabsAndAvoidsReservedNames)
                 AllOf(HasSubstr("struct TaskItem:"),
                       HasSubstr("init(id: UUID = UUID(), owner: UUID = UUID(), subTasks: [TaskItem]? = nil)"),
                       HasSubstr("case owner\n        case subTasks = \"sub_tasks\"")));
-    EXPECT_THAT(text(u"BookShelf/Appointment.swift"_s),
-                AllOf(HasSubstr("var task: TaskItem\n"), HasSubstr(".map { Person(nick: $0) } ?? Person()")));
+    EXPECT_THAT(text(u"BookShelf/Appointment.swift"_s), HasSubstr("var task: TaskItem\n"));
     EXPECT_THAT(text(u"BookShelf/AppService.swift"_s), HasSubstr("func saveTask(_ item: TaskItem)"));
 }
 

@@ -113,6 +113,7 @@ TEST(WebFamilyTest, TurnsNamesIntoReadableLabels)
                                       {u"coverURL"_s, u"Cover URL"_s},
                                       {u"pricePer100Grams"_s, u"Price per 100 grams"_s},
                                       {u"co2Emissions"_s, u"Co2 emissions"_s},
+                                      {u"İsim"_s, u"İsim"_s},
                                       {u"photo"_s, u"Photo"_s}})
         EXPECT_EQ(DisplayName(name, {}).label, label);
     const DisplayName own(FieldDefinition{.name = u"serialNumber"_s, .label = u"Meter's \"no.\" <{$`\\ @home"_s});
@@ -122,19 +123,7 @@ TEST(WebFamilyTest, TurnsNamesIntoReadableLabels)
                                         {u"team_members"_s, u"Team members"_s},
                                         {u"Men's Shoes"_s, u"Men's Shoes"_s},
                                         {u"DVDs"_s, u"DVDs"_s}})
-        EXPECT_EQ(pluralLabelOf({.pluralName = plural}), label);
-}
-
-TEST(WebFamilyTest, PreservesTheUsersSpellingInLabels)
-{
-    CodeGenerationRequest request{.problemSolving =
-                                      u"Our tools, with the due date. Wann war die letzte Überprüfung?"_s};
-    request.approvedEntities = EntityDefinition::parseFromText(
-        u"DATA MODELS:\n- Tool: letzteUeberpruefung (date), dueDate (date), geprüftVon (text)"_s);
-    const WebProject project(webFamily(react), {request});
-    EXPECT_THAT(project.getStaticFileContent({u"src/components/ToolTable.tsx"_s}).value().toStdString(),
-                AllOf(HasSubstr("<th>Letzte Überprüfung</th>"), HasSubstr("<th>Due date</th>"),
-                      HasSubstr("<th>Geprüft von</th>")));
+        EXPECT_EQ(EntityDefinition{.pluralName = plural}.pluralLabel(), label);
 }
 
 TEST(WebFamilyTest, NamesRecordsByDistinctiveFields)

@@ -4,8 +4,6 @@
 
 -- Allows references to tables that are created further down.
 SET FOREIGN_KEY_CHECKS = 0;
-SET group_concat_max_len = 1000000;
-SET @now = UNIX_TIMESTAMP();
 %% for entity in entities
 
 CREATE TABLE IF NOT EXISTS `<%entity.table%>` (
@@ -20,29 +18,6 @@ CREATE TABLE IF NOT EXISTS `<%entity.table%>` (
   `created_at` DATETIME NOT NULL,
   `updated_at` DATETIME NOT NULL
 ) CHARACTER SET utf8mb4 COLLATE utf8mb4_bin;
-
--- If a field has a new type, its column is converted to text. If the field has become a reference, or no longer is one,
--- the old column gets another name, and a new one is added. Text that replaces a reference starts with the name of that
--- record.
-SET @names = IFNULL((
-  SELECT CONCAT('UPDATE `<%entity.table%>` o SET ', GROUP_CONCAT('`', k.column_name, '` = IFNULL((SELECT t.name FROM (SELECT `id`, `', (
-    SELECT c.column_name FROM information_schema.columns c WHERE c.table_schema = DATABASE() AND c.table_name = k.referenced_table_name AND c.data_type = 'longtext'
-    ORDER BY c.column_name = 'username' DESC, c.ordinal_position LIMIT 1), '` AS name FROM `', k.referenced_table_name, '`) t WHERE t.id = o.`', k.column_name, '_until_', @now, '`), '''')'))
-  FROM information_schema.key_column_usage k WHERE k.table_schema = DATABASE() AND k.table_name = '<%entity.table%>'
-    AND k.referenced_table_name IS NOT NULL AND FIND_IN_SET(k.column_name, '<%entity.texts%>')), 'DO 0');
-SET @change = IFNULL((
-  SELECT CONCAT('ALTER TABLE `<%entity.table%>` ', GROUP_CONCAT('RENAME COLUMN `', column_name, '` TO `', column_name, '_until_', @now, '`'))
-  FROM information_schema.columns WHERE table_schema = DATABASE() AND table_name = '<%entity.table%>' AND (
-    FIND_IN_SET(column_name, '<%entity.texts%>') AND data_type = 'bigint'
-    OR FIND_IN_SET(column_name, '<%entity.references%>') AND data_type IN ('longtext', 'double', 'tinyint', 'datetime'))), 'DO 0');
-PREPARE next_change FROM @change;
-EXECUTE next_change;
-SET @change = IFNULL((
-  SELECT CONCAT('ALTER TABLE `<%entity.table%>` ', GROUP_CONCAT('MODIFY `', column_name, '` LONGTEXT'))
-  FROM information_schema.columns WHERE table_schema = DATABASE() AND table_name = '<%entity.table%>'
-    AND FIND_IN_SET(column_name, '<%entity.texts%>') AND data_type IN ('double', 'tinyint', 'datetime')), 'DO 0');
-PREPARE next_change FROM @change;
-EXECUTE next_change;
 %% for field in entity.columns
 %% if field.isReference
 ALTER TABLE `<%entity.table%>` ADD COLUMN `<%field.column%>` <%field.type.mysql%>, ADD CONSTRAINT `<%field.index%>` FOREIGN KEY (`<%field.column%>`) REFERENCES `<%field.targetTable%>` (`id`);
@@ -51,8 +26,6 @@ ALTER TABLE `<%entity.table%>` ADD COLUMN `<%field.column%>` <%field.type.mysql%
 %% end
 %% end
 ALTER TABLE `<%entity.table%>` ADD COLUMN `utc_dates` VARCHAR(4000);
-PREPARE next_change FROM @names;
-EXECUTE next_change;
 %% for field in entity.lists
 
 CREATE TABLE IF NOT EXISTS `<%field.table%>` (

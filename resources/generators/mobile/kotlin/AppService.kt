@@ -8,7 +8,6 @@ import com.google.gson.JsonArray
 import com.google.gson.JsonElement
 import com.google.gson.JsonObject
 import com.google.gson.JsonParser
-import com.google.gson.JsonPrimitive
 %% for model in models
 import <%package%>.models.<%model.name%>
 %% end
@@ -29,15 +28,6 @@ object AppService {
     private val <%model.list%> = mutableListOf<<%model.name%>>()
 %% end
 
-    /** The name field of each model. Earlier versions of the app may have stored a reference as text, which is this field of the other item. */
-    private val names = mapOf<Class<*>?, String>(
-%% for model in models
-%% if model.nameField
-        <%model.name%>::class.java to "<%model.nameField%>",
-%% end
-%% end
-    )
-
     /** Loads the stored data. Call this once, when the app starts. */
     fun load(context: Context) {
         if (storage != null) return
@@ -51,8 +41,7 @@ object AppService {
     private fun <T> stored(name: String, type: Class<T>): List<T> {
         val text = storage?.getString(name, null) ?: return emptyList()
         return try {
-            val records =
-                JsonParser.parseString(text).asJsonArray.map { gson.fromJson(withFitting(it.asJsonObject, type), type) }
+            val records = JsonParser.parseString(text).asJsonArray.map { gson.fromJson(it, type) }
             if (!isKept(JsonParser.parseString(text), gson.toJsonTree(records))) store("$name until ${LocalDateTime.now()}", text)
             // Save the defaults as well. Otherwise, a default date would change every day.
             store(name, gson.toJson(records))
@@ -70,37 +59,6 @@ object AppService {
         stored is JsonArray && read is JsonArray ->
             stored.size() == read.size() && stored.zip(read).all { (before, now) -> isKept(before, now) }
         else -> stored == read
-    }
-
-    /** Converts a record's values to the current types of its fields, and leaves out those that don't fit. */
-    private fun <T> withFitting(record: JsonObject, type: Class<T>): JsonObject {
-        val fitting = JsonObject()
-        for ((name, value) in record.entrySet()) {
-            val fieldType = type.declaredFields.find { it.name == name }?.type
-            val nameField = names[fieldType]
-            val converted = when {
-                fieldType == String::class.java -> JsonPrimitive(textOf(value) ?: continue)
-                nameField != null && value is JsonPrimitive -> JsonObject().apply { add(nameField, value) }
-                else -> value
-            }
-            val alone = JsonObject().apply { add(name, converted) }
-            try {
-                gson.fromJson(alone, type)
-                fitting.add(name, converted)
-            } catch (error: RuntimeException) {
-                continue
-            }
-        }
-        return fitting
-    }
-
-    /** Converts a value to text. If it's a whole item, returns the item's name. */
-    private fun textOf(value: JsonElement): String? = when {
-        value is JsonObject ->
-            value.entrySet().firstOrNull { (name, part) -> name != "id" && part is JsonPrimitive && part.isString }?.value?.asString
-        value !is JsonPrimitive -> null
-        value.isNumber -> value.asString.removeSuffix(".0")
-        else -> value.asString
     }
 
     private fun store(name: String, text: String) {

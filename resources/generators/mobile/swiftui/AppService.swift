@@ -65,8 +65,7 @@ class AppService {
 
     private static func stored<Record: Codable>(_ name: String) -> [Record] {
         guard let data = UserDefaults.standard.data(forKey: name) else { return [] }
-        // Earlier versions of the app stored a property list.
-        if let records = (try? decoder.decode([Record].self, from: data)) ?? (try? PropertyListDecoder().decode([Record].self, from: data)) {
+        if let records = try? decoder.decode([Record].self, from: data) {
             if !isWhole(data, read: records) { UserDefaults.standard.set(data, forKey: "\(name) until \(Date())") }
             return records
         }
@@ -77,13 +76,10 @@ class AppService {
 
     /// Returns whether the records contain everything that was stored.
     private static func isWhole<Record: Encodable>(_ stored: Data, read records: [Record]) -> Bool {
-        if let values = try? JSONSerialization.jsonObject(with: stored) {
-            return isKept(values, in: (try? encoder.encode(records)).flatMap { try? JSONSerialization.jsonObject(with: $0) })
-        }
         func values(_ data: Data?) -> Any? {
-            data.flatMap { try? PropertyListSerialization.propertyList(from: $0, format: nil) }
+            data.flatMap { try? JSONSerialization.jsonObject(with: $0) }
         }
-        return isKept(values(stored) as Any, in: values(try? PropertyListEncoder().encode(records)))
+        return isKept(values(stored) as Any, in: values(try? encoder.encode(records)))
     }
 
     private static func isKept(_ stored: Any, in read: Any?) -> Bool {

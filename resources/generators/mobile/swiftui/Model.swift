@@ -13,12 +13,12 @@ struct <%name%>: Identifiable, Codable, Hashable {
 %% end
     }
 
-    /// In data from an earlier version of the app, fields may be missing or have another type.
+    /// In data from an earlier version of the app, fields may be missing.
     init(from decoder: Decoder) throws {
         let stored = try decoder.container(keyedBy: CodingKeys.self)
         self.id = try stored.decode(UUID.self, forKey: .id)
 %% for field in fields
-        self.<%field.name%> = (try? stored.decodeIfPresent(<%field.storedType%>.self, forKey: .<%field.name%>))<%field.orConverted%><%field.orDefault%>
+        self.<%field.name%> = (try? stored.decodeIfPresent(<%field.storedType%>.self, forKey: .<%field.name%>))<%field.orDefault%>
 %% end
     }
 

@@ -236,7 +236,7 @@ QString DataModel::scope(const QList<EntityDefinition>& entities, const CodeGene
         return {};
     QStringList kept;
     for (const EntityDefinition& entity : entities)
-        kept << Identifier::inWords(entity.pluralName);
+        kept << entity.pluralLabel();
     const QString list = QLocale(QLocale::English).createSeparatedList(kept);
     if (request.appType == AppType::webApp)
         return qtTrId("codeGen.withoutBackend").arg(list);

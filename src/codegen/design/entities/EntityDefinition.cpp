@@ -2,9 +2,11 @@
 
 #include "codegen/design/entities/EntityDraft.h"
 #include "codegen/design/entities/EntityJson.h"
+#include "codegen/names/Identifier.h"
 
 #include <algorithm>
 #include <QJsonObject>
+#include <QRegularExpression>
 
 using namespace Qt::StringLiterals;
 using Kind = FieldType::Kind;
@@ -38,6 +40,11 @@ QList<EntityDraft::Field> fieldsIn(const QJsonValue& value)
 }
 } // namespace
 
+QString FieldDefinition::shownLabel() const
+{
+    return label.isEmpty() ? Identifier::asLabel(name) : label;
+}
+
 const EntityDefinition& EntityDefinition::authUser()
 {
     static const EntityDefinition user{u"User"_s,
@@ -57,6 +64,18 @@ const EntityDefinition& EntityDefinition::authUser()
 bool EntityDefinition::isAuthUserEntity() const
 {
     return name == u"User" && std::ranges::count(fields, u"passwordHash"_s, &FieldDefinition::name) > 0;
+}
+
+QString EntityDefinition::pluralLabel() const
+{
+    static const QRegularExpression boundary(uR"((?<=[\p{Ll}\p{Nd}])(?=\p{Lu})|(?<=\p{Lu})(?=\p{Lu}\p{Ll}{2})|_)"_s);
+    QStringList words = pluralName.split(boundary, Qt::SkipEmptyParts);
+    for (QString& word : words) {
+        if (&word != &words.first() && word.sliced(1) == word.sliced(1).toLower())
+            word = word.toLower();
+    }
+    const QString text = words.join(u' ');
+    return text.left(1).toUpper() + text.mid(1);
 }
 
 QList<EntityDefinition> EntityDefinition::listFrom(const QJsonArray& array, bool withLogins, const List& earlier)

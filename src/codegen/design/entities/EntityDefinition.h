@@ -16,6 +16,9 @@ struct FieldDefinition
     bool isLongText = false;           ///< can have several lines
     QString label = {};                ///< what people call the field, if that isn't its name
 
+    /// What people see above the field's values.
+    QString shownLabel() const;
+
     bool operator==(const FieldDefinition&) const = default;
 };
 
@@ -36,6 +39,8 @@ struct EntityDefinition
     static const EntityDefinition& authUser();
     /// Whether this is the account of a login, and not just any entity called User.
     bool isAuthUserEntity() const;
+    /// The plural as a heading: "Cleaning duties" for CleaningDuties. A plural with its own spaces stays as it is.
+    QString pluralLabel() const;
 
     using List = QList<EntityDefinition>;
     /// Reads objects with `name`, `pluralName`, `firstPlural`, `label`, and `fields`. A text field that is named after

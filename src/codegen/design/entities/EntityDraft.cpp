@@ -63,7 +63,8 @@ template <typename Draft, typename Definition> QString labelOf(const Draft& draf
     const QString label = draft.label.simplified();
     if (label.isEmpty())
         return before ? before->label : QString();
-    return Identifier::inWords(label) == Identifier::inWords(draft.name) ? QString() : label;
+    const bool repeatsName = label == Identifier::asLabel(draft.name) || label == Identifier::inWords(draft.name);
+    return repeatsName ? QString() : label;
 }
 } // namespace
 

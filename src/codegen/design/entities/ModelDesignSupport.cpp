@@ -42,9 +42,7 @@ QString ModelDesignSupport::earlierModelText(const CodeGenerationRequest& reques
     if (request.earlierEntities.isEmpty())
         return {};
     const QList<EntityDefinition>& hidden = request.hiddenEntities;
-    const bool isMongo = request.appType != AppType::mobileApp && request.databaseType == DatabaseType::mongodb;
     return text.fill({{u"model"_s, modelText(request.earlierEntities)},
-                      {u"fillsNames"_s, !isMongo}, // MongoDB would show an ID instead of the name
                       {u"hidden"_s, hidden.isEmpty() ? QString() : modelText(hidden)}});
 }
 
@@ -59,19 +57,6 @@ QString ModelDesignSupport::buildPrompt(const QString& appName, const QString& p
                {u"isBackend"_s, appType == ModelDesignAppType::backend},
                {u"hasLogins"_s, hasLogins},
                {u"earlierModel"_s, earlierModel}});
-}
-
-QString ModelDesignSupport::buildCompleteModelPrompt(const CodeGenerationRequest& request,
-                                                     const QList<EntityDefinition>& answered,
-                                                     const QStringList& missing)
-{
-    static const TextTemplate prompt(u":/codegen/data-model/whole.txt"_s);
-    return prompt.fill({{u"app"_s, request.appName},
-                        {u"purpose"_s, request.problemSolving},
-                        {u"earlierModel"_s, earlierModelText(request)},
-                        {u"answer"_s, modelText(answered)},
-                        {u"missing"_s, QJsonArray::fromStringList(missing)},
-                        {u"hasLogins"_s, request.includeAuth}});
 }
 
 QString ModelDesignSupport::buildModelRefinementPrompt(const QString& appName, const QString& purpose,

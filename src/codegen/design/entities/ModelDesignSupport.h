@@ -14,9 +14,6 @@ QString earlierModelText(const CodeGenerationRequest& request);
 /// With logins, records may refer to accounts, although those aren't part of the data model.
 QString buildPrompt(const QString& appName, const QString& purpose, ModelDesignAppType appType, bool hasLogins,
                     const QString& earlierModel = {});
-/// Asks for the whole data model, because the model's first answer lacks the `missing` parts of the earlier one.
-QString buildCompleteModelPrompt(const CodeGenerationRequest& request, const QList<EntityDefinition>& answered,
-                                 const QStringList& missing);
 /// Asks for these entities with the changes from the user's feedback.
 QString buildModelRefinementPrompt(const QString& appName, const QString& purpose,
                                    const QList<EntityDefinition>& currentEntities, const QString& feedback);

@@ -1,9 +1,8 @@
 #include "generators/mobile/flutter/DartApp.h"
 
 #include "base/EnumTable.h"
-#include "codegen/design/entities/EarlierModel.h"
 #include "codegen/names/AppIdentifier.h"
-#include "codegen/names/NamesOf.h"
+#include "codegen/names/Identifier.h"
 #include "codegen/names/Plural.h"
 #include "generators/mobile/flutter/DartNames.h"
 #include "generators/mobile/MobileApp.h"
@@ -28,13 +27,13 @@ QString DartField::type() const
 
 QString DartField::fromJson() const
 {
-    // Data from an earlier version of the app may lack the field, or store a different type in it.
+    // Data from an earlier version of the app may lack the field.
     constexpr auto values = enumTable<Kind, QStringView>({
         {Kind::entity, u"%1.fromJson(%2)"},
         {Kind::entityList, u"[for (final item in %2 is List ? %2 as List : []) if (item is Map<String, dynamic>) "
                            u"%1.fromJson(item)]"},
-        {Kind::string, u"_text(%2)"},
-        {Kind::number, u"double.tryParse(%2.toString().replaceFirst(',', '.')) ?? 0"},
+        {Kind::string, u"(%2 ?? '').toString()"},
+        {Kind::number, u"double.tryParse(%2.toString()) ?? 0"},
         {Kind::boolean, u"%2 == true"},
         {Kind::date, u"DateTime.tryParse(%2.toString()) ?? DateTime.now()"},
     });
@@ -73,9 +72,7 @@ QJsonObject DartModel::values() const
             {u"plural"_s, pluralize(name)},
             {u"file"_s, DartNames::fileName(name)},
             {u"list"_s, listVariable()},
-            {u"key"_s, key},
-            {u"formerKey"_s, formerKey},
-            {u"formerFields"_s, formerFields.join(u"', '")}};
+            {u"key"_s, key}};
 }
 
 DartApp::DartApp(const ProjectDesign& design)
@@ -84,21 +81,11 @@ DartApp::DartApp(const ProjectDesign& design)
     screens = app.screens;
     itemModels = app.itemModels;
     storedModels = app.storedModels();
-    const QList<EntityDefinition> stored =
-        EarlierModel::completed(design.request.earlierEntities, design.request.hiddenEntities, {});
-    QStringList formerKeys;
-    for (const EntityDefinition& entity : stored)
-        formerKeys << DartNames::legacyClassName(entity.name, formerKeys);
     for (qsizetype index = 0; index < app.models.size(); ++index) {
         const QString approvedName = design.entities[index].name;
         models << DartModel{app.models[index].name, app.models[index].name};
-        if (AppIdentifier::ascii(approvedName) != approvedName) {
+        if (AppIdentifier::ascii(approvedName) != approvedName)
             models.last().key = approvedName;
-            if (const EntityDefinition* earlier = namesake(stored, approvedName)) {
-                models.last().formerKey = formerKeys[earlier - stored.data()];
-                models.last().formerFields = namesOf(earlier->fields) << u"id"_s;
-            }
-        }
         auto approved = design.entities[index].fields.begin();
         for (const FieldDefinition& field : app.models[index].fields)
             models.last().fields << DartField{field.name, approved++->name, field.type.kind, field.type.entity,

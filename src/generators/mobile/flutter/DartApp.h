@@ -22,9 +22,7 @@ struct DartField
 struct DartModel
 {
     QString name;
-    QString key;                   ///< the key under which its items are stored
-    QString formerKey = {};        ///< the key in earlier versions; usually empty
-    QStringList formerFields = {}; ///< the keys that items may have in earlier versions
+    QString key; ///< the key under which its items are stored
     QList<DartField> fields = {};
 
     /// The classes that its fields refer to, without duplicates.

@@ -36,17 +36,6 @@ const QStringList& takenClasses()
     return names;
 }
 
-/// Adds the suffix until the name isn't used by Dart, Flutter, the app's shell, or one of the other classes.
-QString freeClass(QString name, const QString& suffix, const QStringList& otherClasses)
-{
-    // Files and members are named after classes, so class names have to differ in more than letter case and
-    // underscores.
-    const auto letters = [](QString any) { return any.remove(u'_').toLower(); };
-    while (name.isEmpty() || takenClasses().contains(name) ||
-           std::ranges::count(otherClasses, letters(name), letters) > 0)
-        name += suffix;
-    return name;
-}
 } // namespace
 
 QString DartNames::packageName(const QString& appName)
@@ -76,13 +65,13 @@ QString DartNames::extractClassName(const QString& path)
 
 QString DartNames::className(const QString& name, const QString& suffix, const QStringList& otherClasses)
 {
-    return freeClass(Identifier::typeFrom(Identifier::toAscii(name)), suffix, otherClasses);
-}
-
-QString DartNames::legacyClassName(const QString& name, const QStringList& otherClasses)
-{
-    static const QRegularExpression leadingGaps(u"^_+"_s);
-    return freeClass(Identifier::typeFrom(AppIdentifier::ascii(name).remove(leadingGaps)), u"Model"_s, otherClasses);
+    // Files and members are named after classes, so class names have to differ in more than letter case and
+    // underscores.
+    const auto letters = [](QString any) { return any.remove(u'_').toLower(); };
+    QString result = Identifier::typeFrom(Identifier::toAscii(name));
+    while (takenClasses().contains(result) || std::ranges::count(otherClasses, letters(result), letters) > 0)
+        result += suffix;
+    return result;
 }
 
 QString DartNames::fieldName(const QString& name, const QStringList& takenNames)

@@ -14,9 +14,6 @@ QString extractClassName(const QString& path);
 
 /// The name in ASCII, plus the suffix if Dart, Flutter, the app's shell, or one of the other classes uses it.
 QString className(const QString& name, const QString& suffix, const QStringList& otherClasses);
-/// The class name in earlier versions. They left out letters from other alphabets, so many classes were called "Model",
-/// and the next one "ModelModel".
-QString legacyClassName(const QString& name, const QStringList& otherClasses);
 /// The name in ASCII and public, plus "Value" if it's a keyword, a member of every model, or taken.
 QString fieldName(const QString& name, const QStringList& takenNames);
 } // namespace DartNames

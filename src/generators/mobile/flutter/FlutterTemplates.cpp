@@ -41,19 +41,15 @@ QString FlutterTemplates::generateMainDart(const QString& appName, const DartApp
 QString FlutterTemplates::generateAppServiceSkeleton(const DartApp& app)
 {
     QJsonArray models;
-    bool hasFormerKeys = false;
-    for (const QString& name : app.storedModels) {
+    for (const QString& name : app.storedModels)
         models << app.model(name).values();
-        hasFormerKeys = hasFormerKeys || !app.model(name).formerKey.isEmpty();
-    }
-    return fill(u"lib/services/app_service.dart"_s, {{u"models"_s, models}, {u"hasFormerKeys"_s, hasFormerKeys}});
+    return fill(u"lib/services/app_service.dart"_s, {{u"models"_s, models}});
 }
 
 QString FlutterTemplates::generateModelFile(const DartModel& model)
 {
     QJsonArray fields;
     QStringList shown = {u"id: $id"_s};
-    const auto text = std::ranges::find(model.fields, FieldType::Kind::string, &DartField::kind);
     for (const DartField& field : model.fields) {
         fields << QJsonObject{{u"name"_s, field.name},
                               {u"key"_s, field.key},
@@ -71,7 +67,6 @@ QString FlutterTemplates::generateModelFile(const DartModel& model)
     }
     return fill(u"lib/models/model.dart"_s, {{u"name"_s, model.name},
                                              {u"imports"_s, imports},
-                                             {u"nameKey"_s, text == model.fields.end() ? QString() : text->key},
                                              {u"fields"_s, fields},
                                              {u"shownFields"_s, shown.join(u", ")}});
 }

@@ -104,8 +104,6 @@ QString KotlinTemplates::generateAppService(const QString& package, const Mobile
                                                 isList ? u"map"_s : u"let"_s, copy);
         };
         model[u"holders"] = app.modelsEmbedding(name, stored, changed);
-        const FieldDefinition* text = MobileApp::nameOf(*std::ranges::find(app.models, name, &EntityDefinition::name));
-        model[u"nameField"] = text ? text->name : QString();
         models << model;
     }
     return fill(u"AppService.kt"_s, package, {{u"models"_s, models}});

@@ -180,11 +180,13 @@ void forceLightMode(const QString& project)
         insert(settings, u"<plist version=\"1.0\">\n<dict>\n"_s,
                u"\t<key>UIUserInterfaceStyle</key>\n\t<string>Light</string>\n"_s);
 }
+} // namespace
 
-QString projectName(const QString& appName)
+QString ReactNativeProject::sanitizeAppName(const QString& appName)
 {
-    QString name =
-        AppIdentifier::ascii(appName).removeIf([](QChar character) { return !character.isLetterOrNumber(); });
+    QString name = AppIdentifier::ascii(AppIdentifier::toLatin(appName)).removeIf([](QChar character) {
+        return !character.isLetterOrNumber();
+    });
     if (name.isEmpty())
         return nameless;
     name.front() = name.front().toUpper();
@@ -192,26 +194,14 @@ QString projectName(const QString& appName)
     name.replace(QRegularExpression(u"(hello)(world)"_s, QRegularExpression::CaseInsensitiveOption), u"\\1App\\2"_s);
     return AppIdentifier::usable(name, {u"react"_s}, u"App"_s);
 }
-} // namespace
-
-QString ReactNativeProject::sanitizeAppName(const QString& appName)
-{
-    return projectName(AppIdentifier::toLatin(appName));
-}
 
 Task<Scaffold> ReactNativeProject::initializeProject(QString folder, QString appName, QString bundleId, QString node,
                                                      std::stop_token stop)
 {
-    const auto isOurs = [](const QString& project) {
-        return manifestOf(project).value(u"scripts")[u"typecheck"] == typeCheck;
-    };
-    QString name = sanitizeAppName(appName);
-    // Earlier versions left out letters from other alphabets, so the project may already have that name.
-    if (isOurs(QDir(folder).filePath(projectName(appName))))
-        name = projectName(appName);
+    const QString name = sanitizeAppName(appName);
     const QString project = QDir(folder).filePath(name);
     // The files of an earlier run may have been edited since, so none of them counts as this run's own.
-    if (isOurs(project)) {
+    if (manifestOf(project).value(u"scripts")[u"typecheck"] == typeCheck) {
         prepareTests(project);
         forceLightMode(project);
         co_return Scaffold{project, createSourceStructure(project)};

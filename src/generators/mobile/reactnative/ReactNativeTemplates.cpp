@@ -125,9 +125,6 @@ QString ReactNativeTemplates::generateModelFile(const EntityDefinition& entity)
         fields << QJsonObject{{u"name"_s, field.name},
                               {u"optional"_s, field.isRequired ? u""_s : u"?"_s},
                               {u"type"_s, type.toString().replace(u"%1"_s, inner)},
-                              {u"example"_s, field.type.kind == FieldType::Kind::entity
-                                                 ? u"null"_s
-                                                 : value.toString().replace(u"%1"_s, inner)},
                               {u"default"_s, field.isRequired ? value.toString().replace(u"%1"_s, inner) : QString()}};
     }
     return fill(u"src/types/Entity.ts"_s, {{u"name"_s, entity.name},

@@ -76,7 +76,7 @@ std::optional<QString> SwiftUIStack::templateText(const PlannedFile& file) const
 {
     if (const EntityDefinition* entity = entityOf(file)) {
         const QList<EntityDefinition> structs = SwiftNames::structsOf(app().models);
-        return SwiftUITemplates::generateModelFile(structs[entity - design().entities.data()], structs);
+        return SwiftUITemplates::generateModelFile(structs[entity - design().entities.data()]);
     }
     if (const ScreenDefinition* screen = screenOf(file))
         return SwiftUITemplates::generateViewSkeleton(withCodeNames(*screen), app(), design().entities);

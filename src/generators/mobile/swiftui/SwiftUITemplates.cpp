@@ -43,22 +43,6 @@ QString defaultOf(const FieldDefinition& field)
     return field.isRequired ? values[int(field.type.kind)].toString().replace(u'%', field.type.entity) : u"nil"_s;
 }
 
-/// Code for items that were stored before the field's type changed: turns a number into text, text into a number, or
-/// text into a reference to a record with that name. Empty for other types.
-QString conversionOf(const FieldDefinition& field, const QList<EntityDefinition>& structs)
-{
-    const QString stored = u" ?? (try? stored.decode(%1.self, forKey: .%2))"_s;
-    if (field.type.kind == FieldType::Kind::string)
-        return stored.arg(u"Double"_s, field.name) + u".map { $0.formatted(.number.grouping(.never)) }"_s;
-    if (field.type.kind == FieldType::Kind::number)
-        return stored.arg(u"String"_s, field.name) + u".flatMap { Double($0) }"_s;
-    const auto target = std::ranges::find(structs, field.type.entity, &EntityDefinition::name);
-    const FieldDefinition* name = target == structs.end() ? nullptr : MobileApp::nameOf(*target);
-    if (field.type.kind == FieldType::Kind::entity && name)
-        return stored.arg(u"String"_s, field.name) + u".map { %1(%2: $0) }"_s.arg(target->name, name->name);
-    return {};
-}
-
 QString snakeCase(QString name)
 {
     static const QRegularExpression wordStart(uR"((?<=.)(?=\p{Lu}))"_s);
@@ -124,7 +108,7 @@ QString SwiftUITemplates::generateAppServiceSkeleton(const MobileApp& app, const
     return fill(u"AppService.swift"_s, {{u"models"_s, models}});
 }
 
-QString SwiftUITemplates::generateModelFile(const EntityDefinition& model, const QList<EntityDefinition>& structs)
+QString SwiftUITemplates::generateModelFile(const EntityDefinition& model)
 {
     QStringList keys = {u"id"_s};
     for (const FieldDefinition& field : model.fields)
@@ -139,7 +123,6 @@ QString SwiftUITemplates::generateModelFile(const EntityDefinition& model, const
         fields << QJsonObject{{u"name"_s, field.name},
                               {u"type"_s, type},
                               {u"storedType"_s, field.isRequired ? type : type.chopped(1)},
-                              {u"orConverted"_s, conversionOf(field, structs)},
                               {u"orDefault"_s, field.isRequired ? u" ?? "_s + defaultOf(field) : QString()},
                               {u"key"_s, key}};
     }

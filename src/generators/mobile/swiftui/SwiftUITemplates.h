@@ -9,7 +9,7 @@ QString generateContentView(const MobileApp& app);
 /// entities. For an app without models, only a skeleton.
 QString generateAppServiceSkeleton(const MobileApp& app, const QList<EntityDefinition>& entities);
 /// The model must be one of the `structs`, which come from `SwiftNames::structsOf`.
-QString generateModelFile(const EntityDefinition& model, const QList<EntityDefinition>& structs);
+QString generateModelFile(const EntityDefinition& model);
 /// The skeleton opens the screens that this one links to as sheets.
 QString generateViewSkeleton(const ScreenDefinition& screen, const MobileApp& app,
                              const QList<EntityDefinition>& entities);

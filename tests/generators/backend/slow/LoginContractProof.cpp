@@ -1,3 +1,4 @@
+#include "base/FileHash.h"
 #include "EachService.h"
 
 #include <gmock/gmock.h>
@@ -284,9 +285,10 @@ void proveLoginContract(BackendFramework framework, const QList<DatabaseType>& d
     QList<DatabaseType> schemas = databases;
     schemas.removeAll(DatabaseType::mongodb);
     request.includeAuth = false;
-    request.approvedEntities = EntityDefinition::parseFromText(u"DATA MODELS:\n- User: age (int), name (text)"_s);
+    request.approvedEntities =
+        EntityDefinition::parseFromText(u"DATA MODELS:\n- User: role (int), name (text), email (text, optional)"_s);
     withEachService(framework, schemas, request, [](const ServiceUnderTest& target) {
-        target.service.expect({{"POST /api/user", R"({"age": 40, "name": "Bob"})", 201, "{}"}});
+        target.service.expect({{"POST /api/user", R"({"role": 3, "name": "Bob"})", 201, "{}"}});
         // Generates the project once with each password.
         for (const QByteArray& password : {adminPassword, "a new one"_ba}) {
             target.service.kill();
@@ -296,9 +298,15 @@ void proveLoginContract(BackendFramework framework, const QList<DatabaseType>& d
             job.request = target.request;
             job.request.includeAuth = true;
             job.request.adminPassword = QString::fromUtf8(password);
+            // Java can't compile the earlier UserService anymore, so the run has to know that it may be removed.
+            for (const QString& path : filesOf(target.path(u"src"_s)).keys())
+                job.earlierFileHashes[path] = fileHash(path, QFileInfo(path).size());
             ASSERT_EQ(job.generate().buildValidated, true) << job.log();
             target.service.start();
-            target.service.expect({{"GET /api/users", {}, 200, R"([{"username": "Bob"}, {"username": "admin"}])"}},
+            target.service.expect({{"GET /api/users",
+                                    {},
+                                    200,
+                                    R"([{"username": "Bob", "email": "", "role": ""}, {"username": "admin"}])"}},
                                   logIn(target.service, "admin@example.com", password).access);
         }
     });

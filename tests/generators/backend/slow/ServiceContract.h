@@ -23,8 +23,7 @@ inline const QList<Exchange> beforeRestart = {
      R"({"born": "2024-12-12T08:30:00Z", "favorites": [2, 1]})"},
     {"PUT /api/book/1", R"({"isRead": true, "unitPrice": null})", 200,
      R"({"author": 1, "isRead": true, "unitPrice": null})"},
-    // A client may still send the type that the field used to have
-    {"PUT /api/book/1", R"({"title": 1984, "unitPrice": "9.50"})", 200, R"({"title": "1984", "unitPrice": 9.5})"},
+    {"PUT /api/book/1", R"({"title": "1984", "unitPrice": 9.50})", 200, R"({"title": "1984", "unitPrice": 9.5})"},
     // Errors are reported, and don't change anything
     {"POST /api/book", "{no json", 400, "JSON"},
     {"POST /api/book", "[]", 400, "object"},
@@ -36,7 +35,8 @@ inline const QList<Exchange> beforeRestart = {
     {"POST /api/book", R"({"title": "a", "author": 9})", 400, "author"},
     {"PUT /api/book/1", R"({"title": null})", 400, "title"},
     {"PUT /api/book/1", R"({"title": ""})", 400, "title"},
-    {"PUT /api/book/1", R"({"unitPrice": "much"})", 400, "unitPrice"},
+    {"PUT /api/book/1", R"({"title": 1984})", 400, "title"},
+    {"PUT /api/book/1", R"({"unitPrice": "9.50"})", 400, "unitPrice"},
     {"PUT /api/author/1", R"({"born": "2024-02-30"})", 400, "born"},
     {"PUT /api/author/1", R"({"name": "Eve", "favorites": [1, 9]})", 400, "favorites"},
     {"PUT /api/author/1", R"({"born": "9999-12-31T23:00:00-02:00"})", 400, "born"},

@@ -176,18 +176,15 @@ void expectToKeepRecordsWhenTheirFieldsChange(const ServiceUnderTest& target)
     QList<EntityDefinition> earlier = entities;
     earlier.first().fields.removeLast(); // removes the favorites
     earlier.last().fields = {{.name = u"title"_s, .isRequired = false},
-                             {.name = u"unitPrice"_s, .isRequired = false},
-                             {.name = u"sequel"_s, .isRequired = false}};
+                             {u"unitPrice"_s, {FieldType::Kind::number}, false}};
     expectWith(earlier, target,
-               {{"PUT /api/book/1", R"({"title": ""})", 200, R"({"title": "", "unitPrice": "9.5"})"},
+               {{"PUT /api/book/1", R"({"title": ""})", 200, R"({"title": "", "unitPrice": 9.5})"},
                 {"PUT /api/book/1", R"({"title": null})", 200, R"({"title": null})"}});
     if (traitsOf(target.request.databaseType).isSql)
         target.service.expect({{"DELETE /api/book/1", {}, 409, "in a field that has been removed"}});
-    const QByteArray post = R"({"unitPrice": "12.50", "sequel": "none yet"})";
-    const QJsonValue book =
-        target.service.expect(spelled({{"POST /api/book", post, 201, R"({"title": null})"}}, target.request));
+    const QJsonValue book = target.service.expect(
+        spelled({{"POST /api/book", R"({"unitPrice": 12.5})", 201, R"({"title": null})"}}, target.request));
     const QByteArray id = QByteArray::number(book[u"id"].toInt());
-    target.service.expect(spelled({{"GET /api/book/" + id, {}, 200, R"({"unitPrice": "12.50"})"}}, target.request));
     const QByteArray books = "{\"books\": [" + id + "]}";
     target.service.expect({{"PUT /api/author/1", books, 200, books}, {"PUT /api/author/2", books, 200, books}});
 
@@ -203,12 +200,6 @@ void expectToKeepRecordsWhenTheirFieldsChange(const ServiceUnderTest& target)
     target.service.expect(spelled({{"PUT /api/book/1", R"({"letzteÄnderung": "Juli", "sequel": 1})", 200,
                                     R"({"letzteÄnderung": "Juli", "sequel": 1})"}},
                                   target.request));
-
-    if (!traitsOf(target.request.databaseType).isSql)
-        return;
-    target.service.expect({{"PUT /api/book/1", R"({"title": "Emma"})", 200, "{}"}});
-    entities.last().fields.last() = {.name = u"sequel"_s, .isRequired = false};
-    expectWith(entities, target, {{"GET /api/book/1", {}, 200, R"({"author": 2, "sequel": "Emma"})"}});
 }
 
 void expectAShortErrorWithoutADatabase(const ServiceUnderTest& target)

@@ -48,17 +48,15 @@ test('records', async () => {
   const kept = { id: '2', title: 'Read', goal: 1250, since: new Date(0), last: new Date(1) };
   const stored = { ...kept, since: { $date: kept.since }, last: { $date: kept.last } };
   await AsyncStorage.setItem('Habit', JSON.stringify([
-    { id: '1', title: 5, goal: 'far', last: { $date: null } }, stored, { ...stored, id: '3', title: '2', goal: '12,5', since: '2026-12-26' },
+    { id: '1', title: 'Run', removed: 5, last: { $date: null } }, stored, { ...stored, id: '3', since: { $date: '2026-12-26T00:00:00.000' } },
   ]));
-  const written = jest.spyOn(AsyncStorage, 'setItem');
   await Records.load();
   expect(habits.getAll()).toEqual([
-    { id: '1', title: '5', goal: 0, since: expect.any(Date) }, kept, { ...kept, id: '3', title: 'Read', goal: 12.5, since: new Date(2026, 11, 26) },
+    { id: '1', title: 'Run', removed: 5, goal: 0, since: expect.any(Date) }, kept, { ...kept, id: '3', since: new Date(2026, 11, 26) },
   ]);
   expect(await AsyncStorage.getItem('Habit')).toContain('"since":{"$date":"2026-12-26T00:00:00.000"}');
-  expect(written).toHaveBeenCalledWith(expect.stringMatching(/^Habit until/), expect.stringContaining('far'));
-  expect(await AsyncStorage.getItem('Habit')).toContain('"goal":0');
-  expect(habits.find('4006381333931')?.title).toBe('4006381333931');
+  expect(await AsyncStorage.getItem('Habit')).toContain('"removed":5');
+  expect(habits.find('1')?.goal).toBe(0);
   expect(habits.find(createHabit().id)).toBeUndefined();
 });
 

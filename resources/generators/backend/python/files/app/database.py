@@ -1,7 +1,6 @@
 import re
-%% if database.sqlite
-import time
 
+%% if database.sqlite
 from sqlalchemy import create_engine, event
 from sqlalchemy.engine import URL
 from sqlalchemy.exc import OperationalError
@@ -10,7 +9,6 @@ from sqlalchemy.pool import QueuePool
 
 from app.config import DATABASE_PATH, ROOT
 %% else
-
 from sqlalchemy import create_engine
 from sqlalchemy.engine import make_url
 from sqlalchemy.exc import OperationalError
@@ -83,41 +81,6 @@ def add(connection, statement):
     except OperationalError as refusal:
         if not re.match(r"duplicate column name|\(1060,", str(refusal.orig)):
             raise
-%% if database.sqlite
-        renew_column(connection, statement)
-
-
-def renew_column(connection, addition):
-    """Replaces a column if its field has become a reference, or no longer is one.
-
-    The old column gets another name. The same goes for a number that has become text, because SQLite would turn "007"
-    into 7 there. All other changes work without this, because SQLite columns accept any type.
-    """
-    if names := re.search(r'ALTER TABLE "(.+?)" ADD COLUMN "(.+?)"', addition):
-        table, column = names.groups()
-        references = f"SELECT \"table\" FROM pragma_foreign_key_list('{table}') WHERE \"from\" = '{column}'"
-        reference = connection.exec_driver_sql(references).first()
-        number = connection.exec_driver_sql(f"SELECT 1 FROM pragma_table_info('{table}') WHERE name = '{column}' AND type = 'REAL'").first()
-        is_now_text = bool(number) and " TEXT" in addition
-        if bool(reference) != (" REFERENCES " in addition) or is_now_text:
-            older = f"{column}_until_{int(time.time())}"
-            connection.exec_driver_sql(f'ALTER TABLE "{table}" RENAME COLUMN "{column}" TO "{older}"')
-            connection.exec_driver_sql(addition)
-            if reference:
-                fill_with_names(connection, table, column, older, reference[0])
-            if is_now_text:  # whole numbers are copied without ".0"
-                value = f'IIF("{older}" = CAST("{older}" AS INTEGER), CAST("{older}" AS INTEGER), "{older}")'
-                connection.exec_driver_sql(f'UPDATE "{table}" SET "{column}" = {value}')
-
-
-def fill_with_names(connection, table, column, older, target):
-    """Fills a text column with the names of the records that the older column refers to."""
-    texts = f"""SELECT name FROM pragma_table_info('{target}') WHERE type = 'TEXT' AND name NOT IN ('created_at', 'updated_at')
-        ORDER BY name = 'username' DESC, cid"""
-    if name := connection.exec_driver_sql(texts).first():
-        named = f'SELECT t."{name[0]}" FROM "{target}" t WHERE t."id" = "{table}"."{older}"'
-        connection.exec_driver_sql(f'UPDATE "{table}" SET "{column}" = ({named}) WHERE "{older}" IS NOT NULL')
-%% end
 
 
 %% end

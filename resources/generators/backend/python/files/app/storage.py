@@ -79,29 +79,19 @@ def plain_number(value):
     return int(number) if number.is_integer() and abs(number) < 2**53 else number
 
 
-# Functions that convert a value from the database to each type.
-STORED = {
-    "string": lambda value: value if isinstance(value, str) else str(value).removesuffix(".0"),
-    "number": plain_number,
-    "boolean": lambda value: value not in (0, "0", "false", ""),
-    "date": stored_date,
-    "reference": lambda value: int(value[0] if isinstance(value, list) else value),
-    "list": lambda value: value if isinstance(value, list) else [value],
-}
+# Functions that convert what the database returns for a type.
+STORED = {"number": plain_number, "boolean": bool, "date": stored_date}
 # The values of lists, and of required fields in records from before the field was added. Dates and references have no
 # empty value, so they stay None.
 EMPTY = {"string": "", "number": 0, "boolean": False, "list": []}
 
 
 def from_store(field, value, utc_dates):
-    """Converts a value from the database. If it doesn't fit, the field had another type when the value was stored."""
-    if value is not None:
-        try:
-            known = STORED[field.type](value)
-            return f"{known}Z" if field.type == "date" and (field.key in utc_dates or field in STAMPS) else known
-        except (IndexError, TypeError, ValueError):
-            pass
-    return EMPTY.get(field.type) if field.required or field.type == "list" else None
+    """Converts a value from the database to the field's type."""
+    if value is None:
+        return EMPTY.get(field.type) if field.required or field.type == "list" else None
+    known = STORED[field.type](value) if field.type in STORED else value
+    return f"{known}Z" if field.type == "date" and (field.key in utc_dates or field in STAMPS) else known
 
 
 def with_current_lists(values, current):

@@ -11,33 +11,23 @@ from pydantic import BaseModel, StrictFloat, StrictInt, StrictStr
 from app.responses import ensure
 from app.storage import format_date, is_id, plain_number
 
-NUMERIC = re.compile(r"-?\d+(\.\d+)?")
+
+def to_float(value):
+    return float(value) if type(value) is int and abs(value) < 1e300 else value
 
 
-def to_text(value):
-    return str(plain_number(value)) if type(value) in (int, float) and abs(value) < 1e300 else value
+if hasattr(BaseModel, "model_dump"):
+    Number = Annotated[StrictFloat, pydantic.BeforeValidator(to_float)]  # strict types reject whole numbers
+else:
+
+    class Number(StrictFloat):
+        @classmethod
+        def __get_validators__(cls):
+            yield to_float
+            yield from super().__get_validators__()
 
 
-def to_number(value):
-    is_number = (type(value) is int and abs(value) < 1e300) or (isinstance(value, str) and NUMERIC.fullmatch(value))
-    return float(value) if is_number else value
-
-
-def converting(strict_type, convert):
-    """Returns a type that also accepts every value that `convert` can convert."""
-    if hasattr(BaseModel, "model_dump"):
-        return Annotated[strict_type, pydantic.BeforeValidator(convert)]
-
-    def get_validators():
-        yield convert
-        yield from strict_type.__get_validators__()
-
-    return type(strict_type.__name__, (strict_type,), {"__get_validators__": get_validators})
-
-
-# Text and numbers are converted to each other, because the type of a field may have changed since a client was written.
-Text = converting(StrictStr, to_text)
-Number = converting(StrictFloat, to_number)
+Text = StrictStr
 Date = StrictStr  # Pydantic's date types accept numbers, and reject dates without a time
 Ids = list[StrictInt]
 

@@ -48,15 +48,9 @@ class <%name%> {
     );
   }
 
-%% if nameKey
-  /// Parses an item from JSON. Earlier versions of the app may have stored only its name.
-  factory <%name%>.fromJson(Object? stored) {
-    final json = stored is Map<String, dynamic> ? stored : <String, dynamic>{'<%nameKey|dart%>': stored};
-%% else
   /// Parses an item from JSON.
   factory <%name%>.fromJson(Object? stored) {
     final json = stored is Map<String, dynamic> ? stored : const <String, dynamic>{};
-%% end
     return <%name%>(
       id: json['id'] as String?,
 %% for field in fields
@@ -65,16 +59,6 @@ class <%name%> {
     );
   }
 
-%% if nameKey
-  /// Converts a value from an earlier version of the app to text. Another item is replaced with its name.
-  static String _text(Object? value) {
-    if (value is Map) {
-      return value.entries.where((part) => part.key != 'id').map((part) => part.value).whereType<String>().followedBy(['']).first;
-    }
-    return value is double ? value.toString().replaceFirst(RegExp(r'\.0$'), '') : value?.toString() ?? '';
-  }
-
-%% end
   Map<String, dynamic> toJson() {
     return {
       'id': id,

@@ -19,15 +19,6 @@ class AppService {
   /// Loads the stored data. Call this once, before showing the first screen.
   static Future<void> load() async {
     _storage = await SharedPreferences.getInstance();
-%% if hasFormerKeys
-    await _migrate([
-%% for model in models
-%% if model.formerKey
-      ('<%model.formerKey%>', '<%model.key%>', {'<%model.formerFields%>'}),
-%% end
-%% end
-    ]);
-%% end
 %% for model in models
     <%model.list%>.addAll(_stored('<%model.key%>').map(<%model.name%>.fromJson));
     _backUpIfChanged('<%model.key%>', <%model.list%>);
@@ -40,25 +31,6 @@ class AppService {
     return (jsonDecode(_storage.getString(key) ?? '[]') as List).cast<Map<String, dynamic>>();
   }
 
-%% if hasFormerKeys
-  /// Renames stored data. In earlier versions of the app, names in other alphabets became "Model", "ModelModel", and so
-  /// on. If the order of the models has changed, the fields show which data belongs to which model.
-  static Future<void> _migrate(List<(String, String, Set<String>)> models) async {
-    final places = RegExp(r'^(Model)+$');
-    for (final hasChanged in [false, true]) {
-      for (final (former, key, fields) in models) {
-        final isSought = hasChanged && places.hasMatch(former);
-        for (final name in isSought ? (_storage.getKeys().where(places.hasMatch).toList()..sort()) : [former]) {
-          final records = _stored(name);
-          if (_storage.containsKey(key) || records.isEmpty) continue;
-          if (!records.every((record) => fields.containsAll(record.keys))) continue;
-          if (await _storage.setString(key, _storage.getString(name)!)) await _storage.remove(name);
-        }
-      }
-    }
-  }
-
-%% end
   /// Returns whether all stored values were parsed without data loss.
   static bool _isKept(Object? stored, Object? read) {
     if (stored is Map && read is Map) return stored.keys.every((name) => _isKept(stored[name], read[name]));

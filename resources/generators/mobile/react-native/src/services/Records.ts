@@ -1,5 +1,4 @@
 import AsyncStorage from '@react-native-async-storage/async-storage';
-import { toDate, toDateText } from './numbers';
 
 type Stored = { id: string };
 
@@ -22,30 +21,15 @@ function encoded(items: readonly Stored[]): string {
   });
 }
 
-/** Parses items from JSON. Invalid dates become null. Earlier versions of the app stored dates in UTC, with a "Z". */
+/** Parses items from JSON. Invalid dates become null. */
 function decoded(text: string): Stored[] {
   return JSON.parse(text, (_, value) =>
     value !== null && typeof value === 'object' && '$date' in value ? value.$date && new Date(value.$date) : value,
   );
 }
 
-const kindOf = (value: unknown) => Object.prototype.toString.call(value);
-
-/** Returns an item's first text field, which is usually its name. */
-const nameOf = (item: object) => Object.entries(item).find(([key, value]) => key !== 'id' && typeof value === 'string')?.[1];
-
-/** Converts a value from an earlier version of the app to the field's current type. Returns undefined if that's impossible. */
-function fitting(value: unknown, example: unknown, names: Map<unknown, string>): unknown {
-  if (typeof example === 'string' && names.has(value)) return names.get(value) || undefined; // the id of another item
-  if (example === null || kindOf(value) === kindOf(example)) return value;
-  if (typeof example === 'string') return value instanceof Date ? toDateText(value) : typeof value === 'object' ? undefined : String(value);
-  const text = typeof value === 'string' ? value.trim() : '';
-  if (typeof example === 'number') return /^-?\d+([.,]\d+)?$/.test(text) ? Number(text.replace(',', '.')) : undefined;
-  if (example instanceof Date) return toDate(text) ?? (isNaN(Date.parse(text)) ? undefined : new Date(text));
-  return undefined;
-}
-
-type Completion<T> = ((stored?: Partial<T>) => T) & { examples?: object };
+/** Leaves out empty fields, so that they get their default values. */
+const withoutEmptyFields = (item: Stored) => Object.fromEntries(Object.entries(item).filter(([, value]) => value !== null));
 
 /** All records of one type. They're kept in memory while the app runs, and every change is saved immediately. */
 export class Records<T extends Stored> {
@@ -56,34 +40,18 @@ export class Records<T extends Stored> {
   /** `complete` fills in fields that are missing from records of an earlier version of the app. */
   constructor(
     private readonly name: string,
-    private readonly complete: Completion<T> = stored => stored as T,
+    private readonly complete: (stored?: Partial<T>) => T = stored => stored as T,
   ) {
     kinds.push(this as unknown as Records<Stored>);
   }
 
   /** Loads the stored records. Call this once, before showing the first screen. */
   static async load(): Promise<void> {
-    const texts: string[] = [];
-    for (const kind of kinds) texts.push((await AsyncStorage.getItem(kind.name)) ?? '[]');
-    const stored = texts.map(decoded);
-    const names = new Map(stored.flat().map(item => [item.id as unknown, nameOf(item) ?? '']));
-    for (const [index, kind] of kinds.entries()) {
-      const items = stored[index].map(item => kind.completed(item, names));
-      // Back up data that no longer fits, because the next change would overwrite it.
-      const isWhole = stored[index].every((item, at) => Object.entries(item).every(([key, value]) => value === null || key in items[at]));
-      if (!isWhole) await AsyncStorage.setItem(`${kind.name} until ${new Date().toISOString()}`, texts[index]);
+    for (const kind of kinds) {
+      const items = decoded((await AsyncStorage.getItem(kind.name)) ?? '[]');
       // Save the defaults as well. Otherwise, a default date would change every day.
-      kind.store(items.map(item => kind.complete(item)));
+      kind.store(items.map(item => kind.complete(withoutEmptyFields(item))));
     }
-  }
-
-  /** Converts each field to its current type, and leaves out empty ones. */
-  private completed(stored: T, names: Map<unknown, string>): Partial<T> {
-    const examples = (this.complete.examples ?? {}) as Record<string, unknown>;
-    const fields = Object.entries(stored)
-      .map(([key, value]) => [key, value !== null && key in examples ? fitting(value, examples[key], names) : value])
-      .filter(([, value]) => value !== null && value !== undefined);
-    return Object.fromEntries(fields);
   }
 
   /** In another time zone, the same day starts at another time, so dates are parsed again. */
@@ -101,14 +69,7 @@ export class Records<T extends Stored> {
   }
 
   find(id?: string): T | undefined {
-    return this.current().find(item => item.id === id) ?? this.named(id);
-  }
-
-  /** In an earlier version of the app, a reference may have been plain text. It's shown as an item with that name. */
-  private named(text?: string): T | undefined {
-    const name = Object.entries(this.complete.examples ?? {}).find(([, example]) => example === '')?.[0];
-    const isId = !text || /^\d{13}-/.test(text);
-    return isId || !name ? undefined : this.complete({ id: text, [name]: text } as unknown as Partial<T>);
+    return this.current().find(item => item.id === id);
   }
 
   /** Adds an item, or replaces the one with the same id. */

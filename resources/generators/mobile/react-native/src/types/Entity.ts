@@ -23,10 +23,3 @@ export function create<%name%>(overrides?: <%partial%><<%name%>>): <%name%> {
     ...overrides,
   };
 }
-
-/** A sample value of each field's type, for reading data saved by earlier versions. References to other items are null. */
-create<%name%>.examples = {
-%% for field in fields
-  <%field.name%>: <%field.example%>,
-%% end
-} as object;

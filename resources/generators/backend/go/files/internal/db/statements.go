@@ -4,17 +4,11 @@ import (
 	"context"
 	"database/sql"
 	_ "embed"
-%% if database.sqlite
-	"fmt"
-%% end
 	"regexp"
 %% if database.postgres
 	"strconv"
 %% end
 	"strings"
-%% if database.sqlite
-	"time"
-%% end
 )
 
 //go:embed schema.sql
@@ -141,11 +135,7 @@ func createTables() error {
 %% if database.postgres
 %% else
 		if err != nil && hasColumn.MatchString(err.Error()) {
-%% if database.sqlite
-			err = renewColumn(connection, statement)
-%% else
 			err = nil
-%% end
 		}
 %% end
 		if err != nil {
@@ -154,49 +144,3 @@ func createTables() error {
 	}
 	return nil
 }
-%% if database.sqlite
-
-// renewColumn replaces a column if its field has become a reference, or no longer is one. The old column gets another
-// name. The same goes for a number that has become text, because SQLite would turn "007" into 7 there. All other changes
-// work without this, because SQLite columns accept any type.
-func renewColumn(connection *sql.Conn, addition string) error {
-	names := regexp.MustCompile(`ALTER TABLE "(.+?)" ADD COLUMN "(.+?)"`).FindStringSubmatch(addition)
-	if names == nil {
-		return nil
-	}
-	table, column := names[1], names[2]
-	var target string // empty if the column doesn't contain references
-	var isNowText bool
-	columnInfo := `SELECT IFNULL((SELECT "table" FROM pragma_foreign_key_list(?1) WHERE "from" = ?2), ''), type = 'REAL' AND ?3 FROM pragma_table_info(?1) WHERE name = ?2`
-	err := connection.QueryRowContext(context.Background(), columnInfo, table, column, strings.Contains(addition, " TEXT")).Scan(&target, &isNowText)
-	if err != nil || (target != "") == strings.Contains(addition, " REFERENCES ") && !isNowText {
-		return err
-	}
-	older := fmt.Sprintf("%s_until_%d", column, time.Now().Unix())
-	change := fmt.Sprintf(`ALTER TABLE "%s" RENAME COLUMN "%s" TO "%s"; %s`, table, column, older, addition)
-	if isNowText { // whole numbers are copied without ".0"
-		change += fmt.Sprintf(`; UPDATE "%s" SET "%s" = IIF("%[3]s" = CAST("%[3]s" AS INTEGER), CAST("%[3]s" AS INTEGER), "%[3]s")`, table, column, older)
-	}
-	if _, err = connection.ExecContext(context.Background(), change); err != nil || target == "" {
-		return err
-	}
-	return fillWithNames(connection, table, column, older, target)
-}
-
-// fillWithNames fills a text column with the names of the records that the older column refers to.
-func fillWithNames(connection *sql.Conn, table, column, older, target string) error {
-	var name string
-	texts := `SELECT name FROM pragma_table_info(?) WHERE type = 'TEXT' AND name NOT IN ('created_at', 'updated_at') ORDER BY name = 'username' DESC, cid`
-	err := connection.QueryRowContext(context.Background(), texts, target).Scan(&name)
-	if err == sql.ErrNoRows {
-		return nil
-	}
-	if err == nil {
-		named := fmt.Sprintf(`SELECT t."%s" FROM "%s" t WHERE t."id" = "%s"."%s"`, name, target, table, older)
-		change := fmt.Sprintf(`UPDATE "%s" SET "%s" = (%s) WHERE "%s" IS NOT NULL`, table, column, named, older)
-		_, err = connection.ExecContext(context.Background(), change)
-	}
-	return err
-}
-%% end
-

@@ -4,7 +4,6 @@ import (
 	"fmt"
 	"maps"
 	"math"
-	"regexp"
 	"slices"
 	"strconv"
 	"strings"
@@ -102,19 +101,12 @@ func isBlank(value any) bool {
 	return isText && strings.TrimSpace(text) == ""
 }
 
-var numeric = regexp.MustCompile(`^-?\d+(\.\d+)?$`)
-
-// convert also converts text and numbers to each other, because the type of a field may have changed since a client was
-// written.
+// convert returns the value to store, and whether the given one fits the kind of field.
 func convert(kind Kind, value any) (any, bool) {
 	switch value := value.(type) {
 	case string:
 		if kind == Date {
 			return parseDate(value)
-		}
-		if kind == Number && numeric.MatchString(value) {
-			converted, err := strconv.ParseFloat(value, 64)
-			return converted, err == nil
 		}
 		return value, kind == Text && !strings.ContainsRune(value, 0)
 	case bool:
@@ -122,9 +114,6 @@ func convert(kind Kind, value any) (any, bool) {
 	case float64:
 		if kind == Reference {
 			return int64(value), value >= 1 && value < 1<<53 && value == math.Trunc(value)
-		}
-		if kind == Text {
-			return strconv.FormatFloat(value, 'f', -1, 64), true
 		}
 		return value, kind == Number
 	case []any:
@@ -154,16 +143,10 @@ func parseDate(text string) (time.Time, bool) {
 	return time.Time{}, false
 }
 
-// fromStore converts a value from the database to the field's type. Drivers return different types, and the field may
-// have had another type when the value was stored.
+// fromStore converts a value from the database to the field's type, because drivers return different types.
 func (f *Field) fromStore(value any) any {
-	switch stored := value.(type) {
-	case []byte:
-		value = string(stored)
-	case time.Time:
-		if f.Kind != Date {
-			value = stored.Format(DateLayout)
-		}
+	if text, isText := value.([]byte); isText {
+		value = string(text)
 	}
 	fits := value == nil
 	switch value.(type) {
@@ -200,7 +183,7 @@ func fromText(kind Kind, text string) any {
 		}
 		return nil
 	case Boolean:
-		return text != "0" && text != "false" && text != ""
+		return text != "0"
 	case Date:
 		if date, isDate := parseDate(text); isDate {
 			return date

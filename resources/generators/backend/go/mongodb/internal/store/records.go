@@ -190,25 +190,15 @@ func (m *Model) shareItems(id int64, values Values) error {
 	return nil
 }
 
-// fromBSON accepts ids of any numeric type, because other programs may have stored them. If the field used to be a
-// list, or is one now, it converts the value.
+// fromBSON accepts ids of any numeric type, because other programs may have stored them.
 func (f *Field) fromBSON(value any) any {
-	items, isList := value.(bson.A)
 	if f.Kind == List {
-		if !isList && value != nil {
-			items = bson.A{value}
-		}
+		items, _ := value.(bson.A)
 		ids := make([]int64, len(items))
 		for index, item := range items {
 			ids[index], _ = reference.fromBSON(item).(int64)
 		}
 		return ids
-	}
-	if isList {
-		value = nil
-		if len(items) > 0 {
-			value = items[0]
-		}
 	}
 	switch stored := value.(type) {
 	case primitive.DateTime:

@@ -1,7 +1,6 @@
 package <%app.javaPackage%>.dto;
 
 import <%app.javaPackage%>.exception.ApiException;
-import java.math.BigDecimal;
 import java.time.DateTimeException;
 import java.time.LocalDate;
 import java.time.LocalDateTime;
@@ -15,10 +14,7 @@ import java.util.Map;
 import java.util.Optional;
 import java.util.function.Function;
 
-/**
- * Parses the values in a request body. If one has the wrong type, the response has status 400. Text and numbers are
- * converted to each other, because the type of a field may have changed since a client was written.
- */
+/** Parses the values in a request body. If one has the wrong type, the response has status 400. */
 public record RequestValues(Map<String, Object> body, boolean isUpdate) {
     /** Whether the request sets this field. An update sets only the fields in its body. */
     public boolean sets(String key) {
@@ -26,17 +22,12 @@ public record RequestValues(Map<String, Object> body, boolean isUpdate) {
     }
 
     public String readText(String key, boolean required) {
-        return read(key, required, "text", value -> {
-            Object given = value instanceof Number number ? new BigDecimal(number.toString()).stripTrailingZeros().toPlainString() : value;
-            return given instanceof String text && text.indexOf(0) < 0 ? text : null;
-        });
+        return read(key, required, "text", value -> value instanceof String text && text.indexOf(0) < 0 ? text : null);
     }
 
     public Double readNumber(String key, boolean required) {
-        return read(key, required, "a number", value -> {
-            Object given = value instanceof String text && text.matches("-?\\d+(\\.\\d+)?") ? Double.valueOf(text) : value;
-            return given instanceof Number number && Double.isFinite(number.doubleValue()) ? number.doubleValue() : null;
-        });
+        return read(key, required, "a number",
+            value -> value instanceof Number number && Double.isFinite(number.doubleValue()) ? number.doubleValue() : null);
     }
 
     public Boolean readBoolean(String key, boolean required) {

@@ -12,6 +12,7 @@ import <%app.javaPackage%>.storage.StoredRecord;
 import java.nio.charset.StandardCharsets;
 import java.util.Locale;
 import java.util.Map;
+import java.util.Objects;
 import java.util.Optional;
 import java.util.function.Function;
 import org.springframework.beans.factory.InitializingBean;
@@ -61,17 +62,22 @@ public class Accounts implements InitializingBean {
         }
     }
 
+    /** People who were stored before there were logins may have no email address. */
     static Map<String, Object> publicUser(User user) {
-        return Map.of("id", user.getId(), "email", user.getEmail(), "username", user.getUsername(), "role", user.getRole(),
+        return Map.of("id", user.getId(), "email", Objects.toString(user.getEmail(), ""), "username", nameOf(user), "role", user.getRole(),
             "createdAt", StoredRecord.format(user.getCreatedAt()) + "Z");
     }
 
 %% if app.refersToAccounts
     static Map<String, Object> nameOfUser(User user) {
-        return Map.of("id", user.getId(), "username", user.getUsername());
+        return Map.of("id", user.getId(), "username", nameOf(user));
     }
 
 %% end
+    private static String nameOf(User user) {
+        return Objects.toString(user.getUsername(), "");
+    }
+
     static String hashPassword(String password) {
         ensure(password != null && fits(password), 400, "password must have 1 to " + PASSWORD_BYTES + " bytes");
         return BCrypt.hashpw(password, BCrypt.gensalt());

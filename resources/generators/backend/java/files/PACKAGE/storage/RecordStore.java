@@ -5,10 +5,6 @@ import <%app.javaPackage%>.exception.ApiException;
 import jakarta.persistence.EntityManager;
 import jakarta.persistence.LockModeType;
 %% end
-%% if database.mongodb
-import java.time.LocalDateTime;
-import java.util.Date;
-%% end
 import java.util.List;
 %% if database.mongodb
 import java.util.Objects;
@@ -21,17 +17,12 @@ import org.springframework.stereotype.Component;
 import org.springframework.transaction.support.TransactionTemplate;
 %% else
 import org.bson.Document;
-import org.springframework.core.convert.ConversionException;
-import org.springframework.core.convert.ConversionService;
-import org.springframework.core.convert.TypeDescriptor;
 import org.springframework.data.domain.Sort;
 import org.springframework.data.mongodb.core.FindAndModifyOptions;
 import org.springframework.data.mongodb.core.MongoTemplate;
-import org.springframework.data.mongodb.core.convert.MongoConverter;
 import org.springframework.data.mongodb.core.mapping.MongoPersistentProperty;
 import org.springframework.data.mongodb.core.mapping.event.AbstractMongoEventListener;
 import org.springframework.data.mongodb.core.mapping.event.AfterConvertEvent;
-import org.springframework.data.mongodb.core.mapping.event.AfterLoadEvent;
 import org.springframework.data.mongodb.core.query.Criteria;
 import org.springframework.data.mongodb.core.query.Query;
 import org.springframework.data.mongodb.core.query.Update;
@@ -127,40 +118,12 @@ public class RecordStore {
         return changes;
     }
 
-    /** Converts values that were saved before a field's type changed. Values that can't be converted become null. */
+    /** Remembers each record as it was read, so that only its changes are saved. */
     @Component
-    static class OlderValues extends AbstractMongoEventListener<StoredRecord> {
-        private final MongoConverter converter;
-
-        OlderValues(MongoConverter converter) {
-            this.converter = converter;
-        }
-
-        @Override
-        public void onAfterLoad(AfterLoadEvent<StoredRecord> event) {
-            for (MongoPersistentProperty property : converter.getMappingContext().getRequiredPersistentEntity(event.getType())) {
-                event.getDocument().computeIfPresent(property.getFieldName(), (name, value) -> fitting(value, property));
-            }
-        }
-
+    static class ReadDocuments extends AbstractMongoEventListener<StoredRecord> {
         @Override
         public void onAfterConvert(AfterConvertEvent<StoredRecord> event) {
             event.getSource().stored_ = event.getDocument();
-        }
-
-        private Object fitting(Object value, MongoPersistentProperty property) {
-            ConversionService types = converter.getConversionService();
-            boolean isDate = value instanceof Date;
-            if (isDate && property.getType() == LocalDateTime.class) {
-                return value;
-            }
-            try {
-                Object known = isDate ? StoredRecord.format(types.convert(value, LocalDateTime.class)) : value;
-                Object fitting = types.convert(known, new TypeDescriptor(property.getRequiredField()));
-                return fitting instanceof Double number && !Double.isFinite(number) ? null : fitting;
-            } catch (ConversionException error) {
-                return null;
-            }
         }
     }
 %% end

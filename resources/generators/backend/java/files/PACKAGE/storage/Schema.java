@@ -38,7 +38,6 @@ public class Schema {
         database.execute((ConnectionCallback<Object>) connection -> {
             for (String statement : statements) {
                 run(connection, statement);
-                ChangedColumn.renew(connection, statement);
             }
             return null;
         });

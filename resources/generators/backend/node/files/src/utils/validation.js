@@ -22,18 +22,12 @@ const MAX_LIMIT = 1000;
 const MAX_PAGE = 1_000_000;
 
 const isId = (value) => Number.isSafeInteger(value) && value > 0;
-const isNumeric = (value) => typeof value === 'string' && /^-?\d+(\.\d+)?$/.test(value);
 const only = (fits) => (value) => (fits(value) ? value : undefined);
-const readText = only((value) => typeof value === 'string' && !value.includes('\0'));
-const readNumber = only(Number.isFinite);
 
-/**
- * `read` returns the value to store, or undefined if it's invalid. Text and numbers are converted to each other, because
- * the type of a field may have changed since a client was written.
- */
+/** `read` returns the value to store, or undefined if it's invalid. */
 const TYPES = {
-  string: { wanted: 'text', read: (value) => readText(Number.isFinite(value) ? String(value) : value) },
-  number: { wanted: 'a number', read: (value) => readNumber(isNumeric(value) ? Number(value) : value) },
+  string: { wanted: 'text', read: only((value) => typeof value === 'string' && !value.includes('\0')) },
+  number: { wanted: 'a number', read: only(Number.isFinite) },
   boolean: { wanted: 'true or false', read: only((value) => typeof value === 'boolean') },
   date: { wanted: 'a date such as 2024-12-12', read: readDate },
   reference: { wanted: 'the id of a record', read: only(isId) },
@@ -49,27 +43,17 @@ const EMPTY = { string: '', number: 0, boolean: false, list: [] };
 const mayBeNull = ({ type, required }) => type !== 'list' && !(required && type in EMPTY);
 
 const isBlank = (value) => typeof value === 'string' && !value.trim();
-const numberOf = (value) => (Number.isFinite(Number(value)) ? Number(value) : null);
 
-/**
- * Functions that convert a value from the database to the field's type. Drivers return different types, and the field
- * may have had another type when the value was stored.
- */
+/** Some databases return 0 and 1 for booleans, and dates in a format of their own. */
 const STORED = {
-  string: (value) => (typeof value === 'object' ? value : String(value)),
-  number: numberOf,
-  boolean: (value) => Boolean(value) && value !== '0' && value !== 'false',
-  date(value) {
-    if (value instanceof Date) return formatDate(value);
-    return /^\d{4}-\d\d-\d\d[T ][\d:]{8}$/.test(value) ? value.replace(' ', 'T') : readDate(value) ?? null;
-  },
-  reference: (value) => numberOf([value].flat()[0]),
-  list: (value) => [value].flat(),
+  boolean: Boolean,
+  date: (value) => (value instanceof Date ? formatDate(value) : value.replace(' ', 'T')),
 };
 
+/** Converts a value from the database to the field's type. */
 function fromStore(field, value) {
-  const known = value === null || !field.type ? value : STORED[field.type](value);
-  return known ?? (mayBeNull(field) ? null : EMPTY[field.type]);
+  if (value === null) return mayBeNull(field) ? null : EMPTY[field.type];
+  return STORED[field.type]?.(value) ?? value;
 }
 
 /**

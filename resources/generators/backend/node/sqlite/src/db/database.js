@@ -53,34 +53,6 @@ function contentsOf(other) {
 /** While another program is changing the file, there's a journal that doesn't start with zeros. */
 const isBeingWritten = () => contentsOf(`${file}-journal`)[0] > 0;
 
-/**
- * Replaces a column if its field has become a reference, or no longer is one. The old column gets another name. The same
- * goes for a number that has become text, because SQLite would turn "007" into 7 there. All other changes work without
- * this, because SQLite columns accept any type.
- */
-function renewColumn(part) {
-  const [addition, table, column] = /^ALTER TABLE "(.+?)" ADD COLUMN "(.+?)" .*/m.exec(part) ?? [];
-  if (!addition) return;
-  const [reference] = db.exec(`SELECT "table" FROM pragma_foreign_key_list('${table}') WHERE "from" = '${column}'`);
-  const [number] = db.exec(`SELECT 1 FROM pragma_table_info('${table}') WHERE name = '${column}' AND type = 'REAL'`);
-  const isNowText = Boolean(number) && addition.includes(' TEXT');
-  if (Boolean(reference) === addition.includes(' REFERENCES ') && !isNowText) return;
-  const older = `${column}_until_${Date.now()}`;
-  db.exec(`ALTER TABLE "${table}" RENAME COLUMN "${column}" TO "${older}"; ${addition}`);
-  if (reference) fillWithNames(table, column, older, reference.values[0][0]);
-  // Whole numbers are copied without ".0".
-  if (isNowText) db.exec(`UPDATE "${table}" SET "${column}" = IIF("${older}" = CAST("${older}" AS INTEGER), CAST("${older}" AS INTEGER), "${older}")`);
-}
-
-/** Fills a text column with the names of the records that the older column refers to. */
-function fillWithNames(table, column, older, target) {
-  const [names] = db.exec(`SELECT name FROM pragma_table_info('${target}') WHERE type = 'TEXT' AND name NOT IN ('created_at', 'updated_at')
-    ORDER BY name = 'username' DESC, cid LIMIT 1`);
-  if (!names) return;
-  db.exec(`UPDATE "${table}" SET "${column}" = (SELECT t."${names.values[0][0]}" FROM "${target}" t WHERE t."id" = "${table}"."${older}")
-    WHERE "${older}" IS NOT NULL`);
-}
-
 /** Reads the database from the file, and adds missing tables and columns. */
 function readFile() {
   version = versionOfFile();
@@ -91,7 +63,6 @@ function readFile() {
       db.exec(part);
     } catch (error) {
       if (!error.message.startsWith('duplicate column name')) throw error;
-      renewColumn(part);
     }
   }
   saved = exportBytes();
