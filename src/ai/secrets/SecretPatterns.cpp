@@ -109,7 +109,9 @@ const QStringList passwords = {
     uR"((?i)(?:(?:%1|\bpw)(?:(?: [^\s.,:;=<>()\[\]]{1,4}(?: [^\s.,:;=<>()\[\]]+){0,5})?)"
     uR"((?:[* ]{0,4}[:：]| (?:is|was|ist|lautet|est|es|è|é|to|är|er|—|–|-) )| )|%2 ?=)["'`„“«* ]{0,4}%3)"_s.arg(
         name, nameInSettings, wordWithDigit),
-    // Below a user's name, any word is a password.
+    // In a line with nothing else, any word is a password, also in a quoted email: "> Password: …"
+    uR"((?im)^[ \t>*-]*%1 ?: ([%2.?]{5,})[ \t\r]*$)"_s.arg(name, characters),
+    // The same goes for settings below a user's name.
     uR"((?im)(?:user|login|benutzer|utilis|usu|mail|account|konto)[\w -]*["']?\s?[:=]\s*[^\s:=]+\s[\s>]*)"
     uR"([^\s:=]*%1[ \t]{0,4}[:=][ \t]{0,4}([%2.?]{5,})[ \t]*$)"_s.arg(nameInSettings, characters),
     // Commands, SQL, and addresses
