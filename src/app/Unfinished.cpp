@@ -17,7 +17,7 @@ using namespace Qt::StringLiterals;
 namespace {
 using Kind = UnfinishedText::Kind;
 
-/// Adds what the user has typed in open windows. Leaves out single words. The chat keeps its own drafts.
+/// Adds what the user has typed in open windows. Leaves out single words. The chat keeps its own draft.
 QStringList withOpenTexts(QStringList texts)
 {
     for (const QWidget* widget : QApplication::allWidgets()) {
