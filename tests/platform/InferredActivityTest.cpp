@@ -10,11 +10,9 @@ class ScriptedInputClock : public InputClock
 {
 public:
     std::optional<TimePoint> lastActivity() override { return isBusy ? std::nullopt : std::optional(m_last); }
-    std::optional<uint> modifiers() const override { return heldModifiers; }
     void watch() override { m_isWatching = true; }
 
     bool isBusy = false;
-    std::optional<uint> heldModifiers;
 
     void move()
     {
@@ -61,12 +59,4 @@ TEST(InferredActivityTest, DistinguishesTypingFromShortcuts)
     EXPECT_GE(dictate(), typed) << "there was no check between the two";
     clock->move();
     EXPECT_GT(activity.lastTyped(), typed);
-
-    for (const uint modifiers : {4, 0}) {
-        dictate();
-        clock->heldModifiers = modifiers;
-        const auto newLine = Clock::now();
-        clock->move();
-        EXPECT_EQ(dictate() >= newLine, modifiers == 0) << "a new line right before the shortcut";
-    }
 }

@@ -59,11 +59,7 @@ function follow(window) {
 }
 
 windows().forEach(follow);
-(workspace.windowAdded ?? workspace.clientAdded).connect(window => {
-    follow(window);
-    if (window.popupWindow && window.pid == (active() ?? {}).pid)
-        tellQuorin("open");
-});
+(workspace.windowAdded ?? workspace.clientAdded).connect(follow);
 for (const change of ["Activated", "Added", "Removed"])
     (workspace[`window${change}`] ?? workspace[`client${change}`]).connect(tell);
 (workspace.windowRemoved ?? workspace.clientRemoved).connect(window => {

@@ -200,7 +200,7 @@ TEST_F(WaylandDictationTest, WaitsUntilTheOverviewCloses)
     setOverviewOpen(false);
     letter.setPlainText(u"Dear Anna,"_s);
     letter.moveCursor(QTextCursor::End);
-    report(u"placeCaret"_s, {u"1"_s, true, false});
+    report(u"type"_s, {u"1"_s, u"writeWord"_s, qlonglong(std::chrono::steady_clock::now().time_since_epoch() / 1us)});
     QGuiApplication::clipboard()->setText(u"the user's copy"_s);
 
     dictate();

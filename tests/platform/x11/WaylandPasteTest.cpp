@@ -46,27 +46,23 @@ TEST(WaylandPasteTest, SendsKeysOnlyToTheTarget)
     EXPECT_TRUE(await(Pasteboard::shared().pasteInto(target, [&] { pastedBefore = pasted; })));
     EXPECT_EQ(pastedBefore, u"forty chairs"_s);
 
-    const auto report = [](const QString& method, const QVariantList& arguments) {
-        QDBusMessage call = QDBusMessage::createMethodCall(QDBusConnection::sessionBus().baseService(),
-                                                           u"/org/quorin/Windows"_s, u"org.quorin.Windows"_s, method);
-        call.setArguments(arguments);
+    const auto tell = [](const QString& windows) {
+        QDBusMessage call = QDBusMessage::createMethodCall(
+            QDBusConnection::sessionBus().baseService(), u"/org/quorin/Windows"_s, u"org.quorin.Windows"_s, u"tell"_s);
+        call.setArguments({windows});
         QDBusConnection(u"portals' side"_s).send(call);
     };
-    const auto tell = [&](const QString& windows) { report(u"tell"_s, {windows}); };
     // KRunner has read the copy before the keys arrive, and nobody knows whether it inserts it.
     portals.onKey = [](quint32, bool) {};
     EXPECT_FALSE(await(Pasteboard::shared().pasteInto(target)));
-    // So have fields of Qt Quick. If the text around the caret changes, the program has inserted the copy.
+    // So have fields of Qt Quick.
     const QTemporaryDir folder;
     QFile library(folder.filePath(u"libQt6Quick.so.6"_s));
     ASSERT_TRUE(library.open(QFile::ReadWrite) && library.resize(1) && library.map(0, 1));
     frontmost = target;
     frontmost->processId = QCoreApplication::applicationPid();
-    EXPECT_FALSE(await(Pasteboard::shared().pasteInto(*frontmost)));
-    portals.onKey = [&](quint32, bool) { report(u"placeCaret"_s, {QString(), true, false}); };
     EXPECT_TRUE(await(Pasteboard::shared().pasteInto(*frontmost)));
-    EXPECT_FALSE(Pasteboard::shared().isPasteUncertain());
-    portals.onKey = [](quint32, bool) {};
+    EXPECT_TRUE(Pasteboard::shared().isPasteUncertain());
     tell(uR"({"windows": [{"id": "krunner", "isFront": true, "isLauncher": true}]})"_s);
     ASSERT_TRUE(waitUntil([] { return ShellWindows::shared().front().has_value(); }));
     EXPECT_TRUE(await(Pasteboard::shared().pasteInto(target)));

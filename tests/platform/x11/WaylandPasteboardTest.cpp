@@ -81,7 +81,7 @@ TEST(WaylandPasteboardTest, VerifiesTheSelectionByCopyingIt)
             }
         };
         clipboard.setText(u"word"_s, QClipboard::Selection);
-        keys.lastTypedTime =
+        keys.lastTypedTime = keys.lastInputTime =
             hasNewInput ? std::chrono::steady_clock::now() + 1min : std::chrono::steady_clock::time_point();
         const int before = pasteboard.changeCount();
         const auto asked = std::chrono::steady_clock::now();
@@ -148,39 +148,34 @@ TEST(WaylandPasteboardTest, VerifiesTheSelectionByCopyingIt)
     tell(u"tell"_s, {uR"({"windows": [{"id": "1"}]})"_s});
     ASSERT_TRUE(waitUntil([] { return ShellWindows::shared().isAvailable(); }));
     window = ShellWindows::shared().all().first().id;
-    const auto select = [&](bool isByTab) {
+    const auto select = [&] {
         const auto now = std::chrono::steady_clock::now().time_since_epoch();
-        const qlonglong moment = now / 1us;
-        isByTab ? tell(u"type"_s, {u"1"_s, u"tab"_s, moment}) : tell(u"select"_s, {u"1"_s, moment});
-        return waitUntil([&] {
-            UserActivity& activity = UserActivity::shared();
-            const auto selected = isByTab ? activity.lastFieldSwitch(window) : activity.lastPossibleSelection(window);
-            return selected.time_since_epoch() >= now - 1us;
-        });
+        tell(u"click"_s, {u"1"_s, 1, qlonglong(now / 1us)});
+        tell(u"release"_s, {true});
+        return waitUntil(
+            [&] { return UserActivity::shared().lastPossibleSelection(window).time_since_epoch() >= now - 1us; });
     };
     const struct
     {
         QString reported;
         QString copied;
         QString selected;
-        bool isByTab = false; ///< the Tab key has selected the text, as in a form
     } unreportedCases[] = {
-        {{}, u"The train leaves."_s, u"The train leaves."_s, true},
         {{}, u"The train leaves."_s, u"The train leaves."_s},
         {u"train"_s, u"The train leaves."_s, u"The train leaves."_s}, // the first two clicks of a triple click
         {u"train"_s, {}, {}},                                         // deleted
     };
-    for (const auto& [reported, copied, selected, isByTab] : unreportedCases) {
+    for (const auto& [reported, copied, selected] : unreportedCases) {
         SCOPED_TRACE(testing::Message() << reported.toStdString() << ", " << copied.toStdString());
         workspace.frontmost = Application{.bundleIdentifier = u"program"_s, .processId = getpid(), .window = window};
         if (!reported.isEmpty())
             clipboard.setText(reported, QClipboard::Selection);
-        ASSERT_TRUE(select(isByTab));
+        ASSERT_TRUE(select());
         portals.keys.clear();
         portals.onKey = [&](quint32 key, bool isPressed) {
             if (!isPressed || key != KEY_INSERT)
                 return;
-            tell(u"type"_s, {u"1"_s, u"copy"_s, qlonglong(std::chrono::steady_clock::now().time_since_epoch() / 1us)});
+            tell(u"type"_s, {u"1"_s, u"stay"_s, qlonglong(std::chrono::steady_clock::now().time_since_epoch() / 1us)});
             if (!copied.isEmpty())
                 clipboard.setText(copied);
         };
@@ -197,26 +192,16 @@ TEST(WaylandPasteboardTest, VerifiesTheSelectionByCopyingIt)
     await(sleepFor(300ms)); // until then, a new selection could be the one that the program was asked to copy
     const struct
     {
-        QString event; ///< since a word was selected
-        QVariantList details;
-        QString copied; ///< then, in a menu
+        bool hasNewInput; ///< since a word was selected
+        QString copied;   ///< then, in a menu
         bool isSelected;
-    } terminalCases[] = {
-        {u"type"_s, {u"copy"_s}, {}, true},         {u"type"_s, {u"text"_s}, {}, false},
-        {u"type"_s, {u"text"_s}, u"word"_s, false}, {u"click"_s, {}, {}, false},
-        {u"click"_s, {}, u"word"_s, true},          {u"click"_s, {}, u"a link"_s, false},
-    };
+    } terminalCases[] = {{false, {}, true}, {true, {}, false}, {true, u"word"_s, true}, {true, u"a link"_s, false}};
     clipboard.setText(u"kept"_s);
-    for (const auto& [event, details, copied, isSelected] : terminalCases) {
-        SCOPED_TRACE(qPrintable(event + u' ' + copied));
+    for (const auto& [hasNewInput, copied, isSelected] : terminalCases) {
+        SCOPED_TRACE(testing::Message() << hasNewInput << ' ' << copied.toStdString());
         clipboard.setText(u"word"_s, QClipboard::Selection);
         portals.keys.clear();
-        const auto now = std::chrono::steady_clock::now();
-        tell(event, QVariantList{u"1"_s} + details + QVariantList{qlonglong(now.time_since_epoch() / 1us)});
-        ASSERT_TRUE(waitUntil([&] {
-            UserActivity& activity = UserActivity::shared();
-            return std::max(activity.lastKey(), activity.lastClicked(window)) > now - 1us;
-        }));
+        keys.lastInputTime = hasNewInput ? std::chrono::steady_clock::now() : std::chrono::steady_clock::time_point();
         if (!copied.isEmpty())
             clipboard.setText(copied);
         const int before = pasteboard.changeCount();
@@ -267,7 +252,7 @@ TEST(WaylandPasteboardTest, VerifiesTheSelectionByCopyingIt)
 
     workspace.frontmost = Application{.bundleIdentifier = u"program"_s, .window = window};
     clipboard.setText(u"word"_s, QClipboard::Selection);
-    ASSERT_TRUE(select(false));
+    ASSERT_TRUE(select());
     tell(u"type"_s, {u"1"_s, u"move"_s, qlonglong(std::chrono::steady_clock::now().time_since_epoch() / 1us)});
     ASSERT_TRUE(waitUntil([&] { return UserActivity::shared().isDeselected(window); }));
     const int beforeMove = pasteboard.changeCount();

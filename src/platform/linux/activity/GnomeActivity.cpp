@@ -4,40 +4,16 @@
 
 #include <algorithm>
 
-GnomeActivity::GnomeActivity(ShellWindows& windows, X11Keyboard& keyboard)
+GnomeActivity::GnomeActivity(ShellWindows& windows, X11Keyboard& keyboard) : m_clicks(windows)
 {
     connect(&windows, &ShellWindows::modifiersChanged, this, [this](uint held) { m_modifiers = held; });
     connect(&windows, &ShellWindows::typed, this, &GnomeActivity::noteKey);
-    connect(&windows, &ShellWindows::clicked, this, [this, &windows](quint32 window, TimePoint moment) {
-        m_lastClicked[window] = moment;
-        m_lastMoves[window] = moment;
-        for (const quint32 other : windowsControlledFrom(windows, window))
-            m_lastMovesElsewhere[other] = moment;
-        m_reportedTexts.remove(window);
-    });
-    connect(&windows, &ShellWindows::caretPlaced, this,
-            [this](quint32 window, bool isAfterWord) { m_reportedTexts[window] = WordEnd(isAfterWord); });
+    connect(&windows, &ShellWindows::clicked, this,
+            [this](quint32 window, TimePoint moment) { m_windows[window].noteMove(moment); });
+    connect(&m_clicks, &ShellClicks::maybeSelected, this,
+            [this](quint32 window, TimePoint moment) { m_selections[window] = {.made = moment}; });
     connect(&keyboard, &X11Keyboard::pasted, this,
-            [this](quint32 window, const QString& text) { m_reportedTexts[window].paste(text); });
-    connect(&windows, &ShellWindows::targetClicked, this,
-            [this](quint32 window, ShellWindows::Target target, TimePoint moment) {
-                using enum ShellWindows::Target;
-                if (target == page)
-                    m_lastMovesElsewhere[window] = moment;
-                else
-                    noteSelection(window, target == tool ? Effect::restores : Effect::deselects, moment);
-            });
-    connect(&windows, &ShellWindows::maybeSelected, this,
-            [this](quint32 window, TimePoint moment) { noteSelection(window, Effect::selects, moment); });
-}
-
-void GnomeActivity::noteSelection(quint32 window, Effect effect, TimePoint moment)
-{
-    const auto selection = m_selections.find(window);
-    if (effect == Effect::selects || (effect == Effect::restores && selection != m_selections.end()))
-        m_selections[window] = {.made = moment};
-    else if (selection != m_selections.end() && selection->made < moment) // some clicks are reported late
-        selection->isGone = true;
+            [this](quint32 window, const QString& text) { m_windows[window].notePaste(text); });
 }
 
 UserActivity::TimePoint GnomeActivity::lastPossibleSelection(quint32 window)
@@ -46,20 +22,19 @@ UserActivity::TimePoint GnomeActivity::lastPossibleSelection(quint32 window)
     return selection.isGone ? TimePoint() : selection.made;
 }
 
-UserActivity::TimePoint GnomeActivity::lastMoveAround(const Application& application)
+UserActivity::TimePoint GnomeActivity::lastLikelySelection(quint32 window)
 {
-    constexpr quint32 desktop = 0;
-    return std::max({lastMoveIn(application), m_lastMovesElsewhere.value(application.window), lastClicked(desktop)});
+    return m_selections.value(window).isLikely ? lastPossibleSelection(window) : TimePoint();
 }
 
-UserActivity::TimePoint GnomeActivity::lastInputIn(const Application& window)
+UserActivity::TimePoint GnomeActivity::lastMoveAround(const Application& application)
 {
-    return std::max(lastTypedIn(window.window), lastMoveIn(window));
+    return std::max(lastMoveIn(application), m_clicks.lastAround(application));
 }
 
 bool GnomeActivity::isAfterWord(const Application& application)
 {
-    return application.kind != ApplicationKind::terminal && m_reportedTexts.value(application.window).needsSpace();
+    return m_windows.value(application.window).isAfterWord(application);
 }
 
 void GnomeActivity::noteOwnKeys(bool arePending)
@@ -80,18 +55,24 @@ void GnomeActivity::noteKey(quint32 window, ShellWindows::Purpose purpose, TimeP
         return;
     }
     m_lastKey = moment;
-    if (purpose == copy)
+    if (purpose == stay)
         return;
-    m_lastTyped = m_lastTypedIn[window] = moment;
-    const bool isSelecting = purpose == select || purpose == selectBack;
-    const bool isEditing = purpose == text || purpose == paste || purpose == move;
-    noteSelection(window, isSelecting ? Effect::selects : isEditing ? Effect::deselects : Effect::restores, moment);
-    if (purpose == undo)
-        m_reportedTexts[window].undo();
+    m_lastTyped = moment;
+    if (purpose == select)
+        m_selections[window] = {.made = moment, .isLikely = true};
+    else if (const auto selection = m_selections.find(window); selection != m_selections.end())
+        *selection = {.made = moment, .isGone = purpose != undo}; // undoing a change may select the old text again
+    WindowActivity& activity = m_windows[window];
+    if (purpose == move || purpose == select) {
+        activity.noteMove(moment);
+        return;
+    }
+    activity.noteWriting(moment);
+    if (purpose == paste)
+        start(readPaste([this, window]() -> WindowActivity& { return m_windows[window]; }),
+              "reading what the user has pasted");
+    else if (purpose == undo)
+        activity.lastText.undo();
     else
-        m_reportedTexts.remove(window);
-    if (purpose == tab || purpose == field)
-        m_lastFieldSwitches[window] = moment;
-    if (purpose != text && purpose != paste && purpose != undo)
-        m_lastMoves[window] = moment;
+        activity.lastText = WordEnd(purpose == writeWord);
 }

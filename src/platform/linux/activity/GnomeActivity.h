@@ -1,7 +1,8 @@
 #pragma once
 
+#include "platform/linux/activity/ShellClicks.h"
 #include "platform/linux/activity/UserActivity.h"
-#include "platform/linux/activity/WordEnd.h"
+#include "platform/linux/activity/WindowActivity.h"
 #include "platform/linux/wayland/ShellWindows.h"
 
 class X11Keyboard;
@@ -16,26 +17,18 @@ public:
 
     TimePoint lastTyped() override { return m_lastTyped; }
     TimePoint lastKey() override { return m_lastKey; }
-    TimePoint lastTypedIn(quint32 window) override { return m_lastTypedIn.value(window); }
-    TimePoint lastClicked(quint32 window) override { return m_lastClicked.value(window); }
-    TimePoint lastFieldSwitch(quint32 window) override { return m_lastFieldSwitches.value(window); }
     TimePoint lastPossibleSelection(quint32 window) override;
+    TimePoint lastLikelySelection(quint32 window) override;
     bool isDeselected(quint32 window) override { return m_selections.value(window).isGone; }
-    TimePoint lastMoveIn(const Application& window) override { return m_lastMoves.value(window.window); }
+    TimePoint lastMoveIn(const Application& window) override { return m_windows.value(window.window).lastMove; }
     TimePoint lastMoveAround(const Application& application) override;
-    TimePoint lastInputIn(const Application& window) override;
+    TimePoint lastInputIn(const Application& window) override { return m_windows.value(window.window).lastInput; }
     bool isAfterWord(const Application& application) override;
     std::optional<uint> modifiers() const override { return m_modifiers; }
     void noteChord(bool) override {} // the extension already leaves out GNOME's shortcuts
     void noteOwnKeys(bool arePending) override;
 
 private:
-    enum class Effect {
-        selects,
-        deselects,
-        restores, ///< may bring back what was selected before
-    };
-    void noteSelection(quint32 window, Effect effect, TimePoint moment);
     void noteKey(quint32 window, ShellWindows::Purpose purpose, TimePoint moment);
 
     uint m_modifiers = 0;
@@ -43,17 +36,14 @@ private:
     TimePoint m_lastKey;
     int m_pendingOwnKeys = 0; ///< keys that Quorin has pressed, but that the extension hasn't reported yet
     TimePoint m_ignoredUntil;
-    // By window:
-    QHash<quint32, TimePoint> m_lastTypedIn;
-    QHash<quint32, TimePoint> m_lastClicked;
+    ShellClicks m_clicks;
     struct PossibleSelection
     {
         TimePoint made;
         bool isGone = false;
+        bool isLikely = false;
     };
+    // By window:
+    QHash<quint32, WindowActivity> m_windows;
     QHash<quint32, PossibleSelection> m_selections;
-    QHash<quint32, TimePoint> m_lastMoves;
-    QHash<quint32, TimePoint> m_lastMovesElsewhere; ///< in the program's other windows
-    QHash<quint32, TimePoint> m_lastFieldSwitches;
-    QHash<quint32, WordEnd> m_reportedTexts; ///< valid from a program's report until the next key or click
 };

@@ -27,8 +27,6 @@ UserActivity::TimePoint InferredActivity::lastTyped()
 
 bool InferredActivity::mayHoldModifier()
 {
-    if (const std::optional<uint> held = modifiers())
-        return *held != 0;
     constexpr auto maxKeyInterval = 60ms; // the maximum between two keys of a chord
     const std::optional<TimePoint> lastInput = m_clock->lastActivity();
     return Clock::now() <= m_ignoredUntil && lastInput && Clock::now() - *lastInput <= maxKeyInterval;
@@ -57,8 +55,8 @@ void InferredActivity::beginIgnoring(std::chrono::milliseconds ago)
     // The latest activity is already one of Quorin's keys. What the user did before that is only known from
     // `m_uncheckedActivity`.
     const TimePoint begin = Clock::now() - ago;
-    if (!isQuorinActive() && m_uncheckedActivity && (*m_uncheckedActivity < begin || !m_mayBeChord))
-        m_lastTyped = std::max(begin, *m_uncheckedActivity);
+    if (!isQuorinActive() && m_uncheckedActivity && *m_uncheckedActivity < begin)
+        m_lastTyped = begin;
 }
 
 void InferredActivity::endIgnoring(std::chrono::milliseconds rest)
@@ -75,5 +73,4 @@ void InferredActivity::noteActivity()
     if (isQuorinActive() || Clock::now() <= m_ignoredUntil)
         return; // `endIgnoring` makes the clock watch again
     m_uncheckedActivity = Clock::now();
-    m_mayBeChord = modifiers() != 0U;
 }

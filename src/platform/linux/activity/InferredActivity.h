@@ -14,8 +14,7 @@ public:
 
     /// If in doubt, returns a time that is too late rather than too early.
     TimePoint lastTyped() override;
-    TimePoint lastClicked(quint32) override { return {}; }
-    std::optional<uint> modifiers() const override { return m_clock->modifiers(); }
+    std::optional<uint> modifiers() const override { return std::nullopt; }
     std::optional<TimePoint> lastActivity() override { return m_clock->lastActivity(); }
     void noteChord(bool isHeld) override;
     void noteOwnKeys(bool arePending) override;
@@ -33,7 +32,6 @@ private:
     const std::unique_ptr<InputClock> m_clock;
     TimePoint m_lastTyped;
     std::optional<TimePoint> m_uncheckedActivity; ///< the first activity since it was last checked
-    bool m_mayBeChord = true; ///< a modifier was held at that moment, or the desktop doesn't report modifiers
     bool m_isChordHeld = false;
     bool m_isPressingKeys = false; ///< Quorin is pressing keys
     TimePoint m_ignoredUntil;

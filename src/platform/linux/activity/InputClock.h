@@ -15,8 +15,6 @@ public:
 
     /// Returns nothing if the desktop doesn't answer.
     virtual std::optional<TimePoint> lastActivity() = 0;
-    /// The bits for Shift, Ctrl, Alt, and Super, if they're held. Returns nothing if the desktop doesn't report them.
-    virtual std::optional<uint> modifiers() const { return std::nullopt; }
     /// Makes `activityDetected` report the next activity.
     virtual void watch() = 0;
 

@@ -15,7 +15,7 @@ constexpr auto patience = 300ms;
 } // namespace
 
 PlasmaActivity::PlasmaActivity(ShellWindows& windows, X11Keyboard& keyboard)
-    : m_windows(windows), m_keyboard(keyboard), m_possibleSelections(keyboard)
+    : m_windows(windows), m_keyboard(keyboard), m_clicks(windows), m_possibleSelections(keyboard)
 {
     connect(&m_clock, &WaylandInputClock::activityStarted, this, &PlasmaActivity::noteActivityStart);
     connect(&m_clock, &WaylandInputClock::activityEnded, this, &PlasmaActivity::noteActivityEnd);
@@ -24,17 +24,15 @@ PlasmaActivity::PlasmaActivity(ShellWindows& windows, X11Keyboard& keyboard)
     connect(&keyboard, &X11Keyboard::buttonPressed, this, explainNow);
     connect(&windows, &ShellWindows::pointerUsed, this, [this](TimePoint moment) { explain(moment, moment); });
     connect(&keyboard, &X11Keyboard::keyPressed, this, [this](quint8 key) {
-        const quint32 window = m_windows.front().value_or(ShellWindows::Window()).id;
-        m_possibleSelections.noteKey(window, key);
-        if (m_keyboard.affectsText(key) && m_keyboard.mayEndSelection(key))
-            m_lastTypedIn[window] = Clock::now();
+        m_possibleSelections.noteKey(m_windows.front().value_or(ShellWindows::Window()).id, key);
     });
-    connect(&windows, &ShellWindows::clicked, this, &PlasmaActivity::noteClick);
-    connect(&windows, &ShellWindows::caretUnchanged, this, [this] {
-        // It may have selected text, or opened the menu that does.
-        m_possibleSelections.note(m_lastClickedWindow,
-                                  std::exchange(m_lastClicked[m_lastClickedWindow], m_previousClick));
+    connect(&windows, &ShellWindows::clicked, this, [this](quint32 window) {
+        m_possibleSelections.noteClick();
+        if (m_possibleSelections.isSearching() || m_keyboard.isHeld({XKB_KEY_Shift_L, XKB_KEY_Shift_R}))
+            m_possibleSelections.note(window, Clock::now(), false);
     });
+    connect(&m_clicks, &ShellClicks::maybeSelected, this,
+            [this](quint32 window, TimePoint moment) { m_possibleSelections.note(window, moment, false); });
 }
 
 UserActivity::TimePoint PlasmaActivity::lastTyped()
@@ -46,9 +44,9 @@ UserActivity::TimePoint PlasmaActivity::lastTyped()
                                                             : m_lastTyped;
 }
 
-UserActivity::TimePoint PlasmaActivity::lastClicked(quint32 window)
+UserActivity::TimePoint PlasmaActivity::lastMoveIn(const Application& window)
 {
-    return m_windows.reportsClicks() ? m_lastClicked.value(window) : m_windows.lastPointerUse(window);
+    return m_windows.reportsClicks() ? m_clicks.lastIn(window.window) : m_windows.lastPointerUse(window.window);
 }
 
 UserActivity::TimePoint PlasmaActivity::lastPossibleSelection(quint32 window)
@@ -106,18 +104,4 @@ void PlasmaActivity::explain(TimePoint from, TimePoint to)
     const TimePoint oldestKept = Clock::now() - 2s;
     m_explainedTimes.removeIf([oldestKept](const Span& span) { return span.to < oldestKept; });
     m_explainedTimes.append({from, to});
-}
-
-void PlasmaActivity::noteClick(quint32 window, TimePoint moment)
-{
-    constexpr auto doubleClick = 500ms;
-    explain(moment, moment);
-    m_lastClickedWindow = window;
-    m_previousClick = std::exchange(m_lastClicked[window], moment);
-    m_possibleSelections.noteClick();
-    if (m_possibleSelections.isSearching() || moment < m_previousClick + doubleClick ||
-        m_keyboard.isHeld({XKB_KEY_Shift_L, XKB_KEY_Shift_R}))
-        m_possibleSelections.note(window, moment);
-    else
-        m_possibleSelections.forget(window);
 }

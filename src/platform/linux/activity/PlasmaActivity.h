@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/linux/activity/PossibleSelections.h"
+#include "platform/linux/activity/ShellClicks.h"
 #include "platform/linux/activity/UserActivity.h"
 #include "platform/linux/activity/WaylandInputClock.h"
 
@@ -19,9 +20,9 @@ public:
     /// Doesn't include what the X server reports in more detail: keys for X11 programs, and those that are pressed with
     /// a modifier.
     TimePoint lastTyped() override;
-    TimePoint lastTypedIn(quint32 window) override { return m_lastTypedIn.value(window); }
     /// KWin's effects need a graphics card. Without them, it only reports where the pointer has moved.
-    TimePoint lastClicked(quint32 window) override;
+    TimePoint lastMoveIn(const Application& window) override;
+    TimePoint lastMoveAround(const Application& application) override { return m_clicks.lastAround(application); }
     /// Ignores letters, because scrolling looks the same.
     TimePoint lastPossibleSelection(quint32 window) override;
     TimePoint lastLikelySelection(quint32 window) override { return m_possibleSelections.lastLikelyIn(window); }
@@ -36,7 +37,6 @@ private:
     void countAsTyping(TimePoint moment);
     /// Something other than typing has happened in this time.
     void explain(TimePoint from, TimePoint to);
-    void noteClick(quint32 window, TimePoint moment);
 
     ShellWindows& m_windows;
     X11Keyboard& m_keyboard;
@@ -53,9 +53,6 @@ private:
     bool m_isUserActive = false;
     TimePoint m_ownKeysSince = TimePoint::max(); ///< when Quorin started to press keys
 
-    QHash<quint32, TimePoint> m_lastTypedIn; ///< by window
-    QHash<quint32, TimePoint> m_lastClicked; ///< by window
-    quint32 m_lastClickedWindow = 0;
-    TimePoint m_previousClick; ///< the click before the last one, in the same window
+    ShellClicks m_clicks;
     PossibleSelections m_possibleSelections;
 };

@@ -19,11 +19,9 @@ void PossibleSelections::noteKey(quint32 window, quint8 key)
     const bool selectsText =
         isControl ? isOneOf({XKB_KEY_a, XKB_KEY_z}) : isShift && (isOneOf(keys.toStart) || isOneOf(keys.toEnd));
     if (isSearch || selectsText || m_isInSearchField)
-        note(window, std::chrono::steady_clock::now());
+        note(window, std::chrono::steady_clock::now(), !isControl || !isOneOf({XKB_KEY_z}));
     else if (!isOneOf({XKB_KEY_Escape}))
         forget(window);
-    if (isControl && isOneOf({XKB_KEY_z}))
-        m_undone.insert(window);
     m_isInSearchField = isSearch || (m_isInSearchField && !isOneOf({XKB_KEY_Escape}));
     m_isSearching = m_isInSearchField;
 }

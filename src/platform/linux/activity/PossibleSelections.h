@@ -18,17 +18,20 @@ public:
     /// anymore, because the user has typed there since.
     TimePoint lastIn(quint32 window) const { return m_times.value(window); }
 
-    /// Like `lastIn`, but undoing a change doesn't count. In most programs, that selects nothing.
-    TimePoint lastLikelyIn(quint32 window) const { return m_undone.contains(window) ? TimePoint() : lastIn(window); }
+    /// Like `lastIn`, but without what often selects nothing, such as undoing a change.
+    TimePoint lastLikelyIn(quint32 window) const { return m_unlikely.contains(window) ? TimePoint() : lastIn(window); }
 
     void noteKey(quint32 window, quint8 key);
     /// The user has clicked somewhere, so the keys no longer go into a search field.
     void noteClick() { m_isInSearchField = false; }
     /// The user may have selected text in this window at this time.
-    void note(quint32 window, TimePoint moment)
+    void note(quint32 window, TimePoint moment, bool isLikely = true)
     {
         m_times[window] = moment;
-        m_undone.remove(window);
+        if (isLikely)
+            m_unlikely.remove(window);
+        else
+            m_unlikely.insert(window);
     }
     void forget(quint32 window) { m_times.remove(window); }
 
@@ -38,7 +41,7 @@ public:
 private:
     X11Keyboard& m_keyboard;
     QHash<quint32, TimePoint> m_times; ///< by window
-    QSet<quint32> m_undone;            ///< the windows where that was an undone change
+    QSet<quint32> m_unlikely;          ///< the windows where that often selects nothing
     bool m_isSearching = false;
     bool m_isInSearchField = false; ///< what the user types doesn't replace the selected text
 };

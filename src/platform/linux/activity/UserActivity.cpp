@@ -1,14 +1,11 @@
 #include "platform/linux/activity/UserActivity.h"
 
-#include "platform/KnownPages.h"
 #include "platform/linux/activity/GnomeActivity.h"
 #include "platform/linux/activity/GnomeInputClock.h"
 #include "platform/linux/activity/InferredActivity.h"
 #include "platform/linux/activity/PlasmaActivity.h"
 #include "platform/linux/Session.h"
 #include "platform/linux/x11/X11Keyboard.h"
-
-#include <algorithm>
 
 UserActivity& UserActivity::shared()
 {
@@ -29,20 +26,4 @@ Task<> UserActivity::modifiersReleased()
     const auto end = std::chrono::steady_clock::now() + 1s;
     while (mayHoldModifier() && std::chrono::steady_clock::now() < end)
         co_await sleepFor(5ms);
-}
-
-QList<quint32> UserActivity::windowsControlledFrom(const ShellWindows& windows, quint32 clicked)
-{
-    const auto numberOf = [](const ShellWindows::Window& window) {
-        return window.isX11 ? window.x11Window : window.id;
-    };
-    const auto found = std::ranges::find(windows.all(), clicked, numberOf);
-    QList<quint32> controlled;
-    if (found == windows.all().end() || isBrowser({.nativeIdentifier = found->className}))
-        return controlled;
-    for (const ShellWindows::Window& other : windows.all()) {
-        if (other.processId == found->processId && other.id != found->id)
-            controlled << numberOf(other);
-    }
-    return controlled;
 }

@@ -5,8 +5,6 @@
 
 #include <optional>
 
-class ShellWindows;
-
 /// What the user does with the keyboard and the mouse in any program, as far as the desktop reports it.
 class UserActivity
 {
@@ -22,23 +20,17 @@ public:
     virtual TimePoint lastTyped() = 0;
     /// Like `lastTyped`, but includes shortcuts that copy or save.
     virtual TimePoint lastKey() { return lastTyped(); }
-    /// When the user last pressed a key in this window that doesn't just copy or save. On Plasma, letters aren't
-    /// included, because KWin doesn't report them.
-    virtual TimePoint lastTypedIn(quint32) { return lastTyped(); }
-    /// When the user last clicked or tapped in this window.
-    virtual TimePoint lastClicked(quint32 window) = 0;
-    /// When the user last moved to another field in this window, with Tab for example.
-    virtual TimePoint lastFieldSwitch(quint32) { return {}; }
     /// When the user last did something in this window that may have selected text: dragged the pointer, clicked twice,
     /// or pressed Ctrl+A or Shift with an arrow key. If they dragged it, that's when they started. The earliest
-    /// possible time if the text can't be selected anymore, because they have typed or clicked there since.
+    /// possible time if the text can't be selected anymore, because they have typed there since.
     virtual TimePoint lastPossibleSelection(quint32) { return {}; }
-    /// Like `lastPossibleSelection`, but without what rarely selects anything, such as undoing a change.
-    virtual TimePoint lastLikelySelection(quint32 window) { return lastPossibleSelection(window); }
-    /// Whether the user has typed or clicked in this window since they last selected text there, however soon.
+    /// Like `lastPossibleSelection`, but without what often selects nothing, such as undoing a change or dragging a
+    /// scroll bar.
+    virtual TimePoint lastLikelySelection(quint32) { return {}; }
+    /// Whether the user has typed in this window since they last selected text there, however soon.
     virtual bool isDeselected(quint32) { return false; }
-    // See `KeyWatcher`:
-    virtual TimePoint lastMoveIn(const Application& window) { return lastClicked(window.window); }
+    // See `KeyWatcher`. On Plasma, the X server reports the keys, so these are only the clicks.
+    virtual TimePoint lastMoveIn(const Application&) { return {}; }
     virtual TimePoint lastMoveAround(const Application&) { return lastTyped(); }
     virtual TimePoint lastInputIn(const Application&) { return lastTyped(); }
     virtual bool isAfterWord(const Application&) { return false; }
@@ -50,10 +42,6 @@ public:
     virtual std::optional<TimePoint> lastActivity() { return std::nullopt; }
     /// Waits until the user doesn't hold any modifiers, but no longer than a second.
     Task<> modifiersReleased();
-
-    /// The program's other windows, where a click in this one may open another page. For example, a list of contacts
-    /// opens conversations. A browser's windows are independent.
-    static QList<quint32> windowsControlledFrom(const ShellWindows& windows, quint32 clicked);
 
     /// The user has pressed or released one of Quorin's chords.
     virtual void noteChord(bool isHeld) = 0;

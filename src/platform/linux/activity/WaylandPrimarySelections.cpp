@@ -66,9 +66,8 @@ bool WaylandPrimarySelections::showsOldSelection(const Application& application)
 
 WaylandPrimarySelections::TimePoint WaylandPrimarySelections::lastTouchedIn(const Application& application)
 {
-    UserActivity& activity = UserActivity::shared();
     return isTypingReported(application) ? KeyWatcher::shared().lastInputIn(application)
-                                         : activity.lastClicked(application.window);
+                                         : KeyWatcher::shared().lastMoveIn(application);
 }
 
 bool WaylandPrimarySelections::isTypingReported(const Application& application)

@@ -3,7 +3,6 @@
 #include "platform/linux/activity/CaretKeys.h"
 #include "platform/linux/x11/X11Keyboard.h"
 #include "platform/linux/x11/X11Selection.h"
-#include "platform/Pasteboard.h"
 #include "platform/Workspace.h"
 
 #include <algorithm>
@@ -19,10 +18,8 @@ X11Activity::X11Activity(X11Keyboard& keyboard) : m_keyboard(keyboard)
         if (!isWheel)
             noteClick();
     });
-    connect(&keyboard, &X11Keyboard::pasted, this, [this](xcb_window_t window, const QString& text) {
-        m_windows[window].lastText.paste(text);
-        m_windows[window].hasMoved = false;
-    });
+    connect(&keyboard, &X11Keyboard::pasted, this,
+            [this](xcb_window_t window, const QString& text) { m_windows[window].notePaste(text); });
     // A new window may get the ID of a closed one.
     connect(&m_server, &X11Connection::received, this, [this](const xcb_generic_event_t* event) {
         if ((event->response_type & 0x7f) == XCB_DESTROY_NOTIFY)
@@ -54,12 +51,12 @@ void X11Activity::noteKey(quint8 key)
             noteMove(active);
         return;
     }
-    Window& window = m_windows[active];
-    window.lastInput = Clock::now();
-    window.hasMoved = false;
+    WindowActivity& window = m_windows[active];
+    window.noteWriting(Clock::now());
     const bool isShift = m_keyboard.isHeld({XKB_KEY_Shift_L, XKB_KEY_Shift_R});
     if (isControl ? isOneOf({XKB_KEY_v}) : isShift && isOneOf({XKB_KEY_Insert})) {
-        start(readPaste(active), "reading what the user has pasted");
+        start(readPaste([this, active]() -> WindowActivity& { return m_windows[active]; }),
+              "reading what the user has pasted");
         Q_EMIT pastePressed();
     } else if (isControl && !isShift && isOneOf({XKB_KEY_z})) {
         window.lastText.undo();
@@ -83,18 +80,9 @@ void X11Activity::noteClick()
 
 void X11Activity::noteMove(quint32 window)
 {
-    Window& moved = m_windows[window];
-    moved.lastMove = moved.lastInput = m_lastMoves[X11Selection::programOf(window)] = Clock::now();
-    moved.hasMoved = true;
+    m_lastMoves[X11Selection::programOf(window)] = Clock::now();
+    m_windows[window].noteMove(Clock::now());
     m_server.watchEnd(window);
-}
-
-Task<> X11Activity::readPaste(quint32 window)
-{
-    const TimePoint pasted = m_windows[window].lastInput;
-    const QString text = (co_await Pasteboard::shared().copiedText()).text;
-    if (m_windows[window].lastInput == pasted)
-        m_windows[window].lastText.paste(text);
 }
 
 quint32 X11Activity::activeWindow()

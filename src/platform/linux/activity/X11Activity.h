@@ -1,7 +1,6 @@
 #pragma once
 
-#include "base/Task.h"
-#include "platform/linux/activity/WordEnd.h"
+#include "platform/linux/activity/WindowActivity.h"
 #include "platform/linux/x11/X11Connection.h"
 
 class X11Keyboard;
@@ -17,14 +16,7 @@ public:
 
     explicit X11Activity(X11Keyboard& keyboard);
 
-    struct Window
-    {
-        TimePoint lastMove;  ///< the last click, or the last key that does more than write text
-        TimePoint lastInput; ///< the same, or the last key that writes text
-        WordEnd lastText;
-        bool hasMoved = false; ///< since `lastText`
-    };
-    Window in(quint32 window) const { return m_windows.value(window); }
+    WindowActivity in(quint32 window) const { return m_windows.value(window); }
     /// The last move in any window of the program that this one belongs to.
     TimePoint lastMoveInProgramOf(quint32 window) const;
     /// When the user last clicked a notification, a panel, or anything else outside all ordinary windows.
@@ -38,8 +30,6 @@ private:
     void noteKey(quint8 key);
     void noteClick();
     void noteMove(quint32 window);
-    /// The user has pasted something, and the clipboard shows what.
-    Task<> readPaste(quint32 window);
     /// The window that receives the keys. On Plasma, it can be a Wayland window.
     quint32 activeWindow();
     /// The window that a program shows in this frame, if it's an ordinary one.
@@ -47,7 +37,7 @@ private:
 
     X11Keyboard& m_keyboard;
     X11Connection m_server; ///< not a shared connection, because it watches other programs' windows
-    QHash<quint32, Window> m_windows;
+    QHash<quint32, WindowActivity> m_windows;
     QHash<quint32, TimePoint> m_lastMoves; ///< by program
     TimePoint m_lastClickOutside;
 };

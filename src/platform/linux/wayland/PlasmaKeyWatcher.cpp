@@ -13,13 +13,6 @@ bool isX11Window(const Application& application)
 {
     return application.window < ShellWindows::firstNonX11Number;
 }
-
-/// The last click in this application's window. For X11 windows, the X server reports it, so it isn't returned here.
-std::chrono::steady_clock::time_point lastClicked(const Application& application)
-{
-    return isX11Window(application) ? std::chrono::steady_clock::time_point()
-                                    : UserActivity::shared().lastClicked(application.window);
-}
 } // namespace
 
 PlasmaKeyWatcher::PlasmaKeyWatcher(X11Keyboard& keyboard) : LinuxKeyWatcher(keyboard)
@@ -32,19 +25,6 @@ PlasmaKeyWatcher::PlasmaKeyWatcher(X11Keyboard& keyboard) : LinuxKeyWatcher(keyb
                 keyboard.forgetReleased();
         });
     });
-    connect(&ShellWindows::shared(), &ShellWindows::clicked, this, [this](quint32 window, auto moment) {
-        for (const quint32 other : UserActivity::windowsControlledFrom(ShellWindows::shared(), window))
-            m_clicksElsewhere[other] = moment;
-        // If a click outside all windows doesn't activate another one, it may have been in a menu of the active one, or
-        // on its icon in the tray.
-        const auto activeWindow = [] { return ShellWindows::shared().front().value_or(ShellWindows::Window()).id; };
-        callAfter(500ms, this, [this, window, moment, activeWindow, before = activeWindow()] {
-            if (window == 0 && activeWindow() == before)
-                m_clicksOutside[before] = moment;
-        });
-    });
-    connect(&ShellWindows::shared(), &ShellWindows::targetClicked, this,
-            [this](quint32 window, ShellWindows::Target, auto moment) { m_clicksElsewhere[window] = moment; });
     // Menus and the lock screen keep KWin from telling the X server that a key was released. But if the user has been
     // holding the hold key since then, they're dictating.
     connect(&ShellWindows::shared(), &ShellWindows::closed, this, [this, &keyboard](auto opened) {
@@ -66,15 +46,15 @@ KeyWatcher::TimePoint PlasmaKeyWatcher::lastTyped()
 
 KeyWatcher::TimePoint PlasmaKeyWatcher::lastMoveIn(const Application& window)
 {
-    return std::max(LinuxKeyWatcher::lastMoveIn(window), lastClicked(window));
+    // The X server reports what happens in X11 windows, and shortcuts in all others.
+    return std::max(LinuxKeyWatcher::lastMoveIn(window),
+                    isX11Window(window) ? TimePoint() : UserActivity::shared().lastMoveIn(window));
 }
 
 KeyWatcher::TimePoint PlasmaKeyWatcher::lastMoveAround(const Application& application)
 {
-    // If a click has dragged something, such as the window by its title bar, `lastClicked` goes back to the one before.
-    return std::max({isX11Window(application) ? LinuxKeyWatcher::lastMoveAround(application) : lastMoveIn(application),
-                     m_clicksElsewhere.value(application.window),
-                     std::min(m_clicksOutside.value(application.window), UserActivity::shared().lastClicked(0))});
+    return std::max(isX11Window(application) ? LinuxKeyWatcher::lastMoveAround(application) : lastMoveIn(application),
+                    UserActivity::shared().lastMoveAround(application));
 }
 
 KeyWatcher::TimePoint PlasmaKeyWatcher::lastInputIn(const Application& window)

@@ -18,11 +18,4 @@ public:
     TimePoint lastInputIn(const Application& window) override;
     bool isAfterWord(const Application& application) override;
     bool isMenuOpen(quint32 window) override;
-
-private:
-    using ClicksByWindow = QHash<quint32, TimePoint>;
-
-    // The last clicks that may have opened another page in this window:
-    ClicksByWindow m_clicksElsewhere; ///< in the program's other windows, or with an unsteady hand
-    ClicksByWindow m_clicksOutside;   ///< outside all windows, while this one was active
 };

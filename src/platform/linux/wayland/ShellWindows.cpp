@@ -149,7 +149,7 @@ void ShellWindows::noteActiveWindow()
     const bool isUnderPointer =
         now.geometry.contains(m_pointerPosition) && std::chrono::steady_clock::now() - m_lastPointerUse < 2s;
     if (!isRequested && isUnderPointer && !now.isX11 && !m_reportsClicks)
-        Q_EMIT clicked(now.id, m_lastPointerUse);
+        Q_EMIT clicked(now.id, m_lastPointerUse, now.processId);
 }
 
 void ShellWindows::point(const QString& place)
@@ -165,45 +165,29 @@ void ShellWindows::point(const QString& place)
         m_pointerUseByWindow[window->id] = m_lastPointerUse;
 }
 
-void ShellWindows::click(const QString& window, qlonglong moment)
+void ShellWindows::click(const QString& window, int processId, qlonglong moment)
 {
-    if (isCallerShell())
-        Q_EMIT clicked(numberOf(window), TimePoint(std::chrono::microseconds(moment)));
+    if (isCallerShell() && processId != QCoreApplication::applicationPid())
+        Q_EMIT clicked(numberOf(window), TimePoint(std::chrono::microseconds(moment)), processId);
 }
 
-void ShellWindows::use(const QString& window, const QString& target, qlonglong moment)
+void ShellWindows::release(bool isDragged)
 {
-    using enum Target;
-    static const QHash<QString, Target> targets{{u"tool"_s, tool}, {u"page"_s, page}, {u"back"_s, afterText}};
-    if (isCallerShell())
-        Q_EMIT targetClicked(numberOf(window), targets.value(target, inText),
-                             TimePoint(std::chrono::microseconds(moment)));
-}
-
-void ShellWindows::select(const QString& window, qlonglong moment)
-{
-    if (isCallerShell())
-        Q_EMIT maybeSelected(numberOf(window), TimePoint(std::chrono::microseconds(moment)));
+    if (!isCallerShell())
+        return;
+    Q_EMIT pointerUsed(std::chrono::steady_clock::now());
+    if (isDragged)
+        Q_EMIT dragged();
 }
 
 void ShellWindows::type(const QString& window, const QString& purpose, qlonglong moment)
 {
     using enum Purpose;
-    static const QHash<QString, Purpose> purposes{
-        {u"paste"_s, paste}, {u"undo"_s, undo},     {u"copy"_s, copy},
-        {u"move"_s, move},   {u"select"_s, select}, {u"selectBack"_s, selectBack},
-        {u"tab"_s, tab},     {u"field"_s, field},   {u"underlined"_s, underlined},
-        {u"page"_s, page},   {u"turn"_s, turn}};
+    static const QHash<QString, Purpose> purposes{{u"writeWord"_s, writeWord}, {u"paste"_s, paste},
+                                                  {u"undo"_s, undo},           {u"stay"_s, stay},
+                                                  {u"move"_s, move},           {u"select"_s, select}};
     if (isCallerShell())
-        Q_EMIT typed(numberOf(window), purposes.value(purpose, text), TimePoint(std::chrono::microseconds(moment)));
-}
-
-void ShellWindows::placeCaret(const QString& window, bool isAfterWord, bool isBeforeWord)
-{
-    if (!isCallerShell())
-        return;
-    m_lastCaretReport = std::chrono::steady_clock::now();
-    Q_EMIT caretPlaced(numberOf(window), isAfterWord, isBeforeWord);
+        Q_EMIT typed(numberOf(window), purposes.value(purpose, write), TimePoint(std::chrono::microseconds(moment)));
 }
 
 void ShellWindows::hold(uint modifiers)
@@ -212,36 +196,16 @@ void ShellWindows::hold(uint modifiers)
         Q_EMIT modifiersChanged(modifiers);
 }
 
-void ShellWindows::press(const QString& window)
+void ShellWindows::press(const QString& window, const QString& processId)
 {
     if (!isCallerShell())
         return;
     const Window clickedWindow = find(m_numbers.value(window)).value_or(Window());
     const TimePoint now = std::chrono::steady_clock::now();
     Q_EMIT pointerUsed(now);
-    if (!clickedWindow.isX11) // the X server reports clicks in X11 windows
-        Q_EMIT clicked(clickedWindow.id, now);
-}
-
-void ShellWindows::release(bool isCaretUnchanged)
-{
-    if (!isCallerShell())
-        return;
-    Q_EMIT pointerUsed(std::chrono::steady_clock::now());
-    if (isCaretUnchanged)
-        Q_EMIT caretUnchanged();
-}
-
-void ShellWindows::slip(const QString& window)
-{
-    if (isCallerShell())
-        Q_EMIT targetClicked(numberOf(window), Target::page, std::chrono::steady_clock::now());
-}
-
-void ShellWindows::open()
-{
-    if (isCallerShell())
-        Q_EMIT menuOpened();
+    // The X server reports clicks in X11 windows.
+    if (!clickedWindow.isX11 && processId.toLongLong() != QCoreApplication::applicationPid())
+        Q_EMIT clicked(clickedWindow.id, now, processId.toLongLong());
 }
 
 void ShellWindows::close(const QString& duration)
@@ -282,10 +246,8 @@ std::optional<ShellWindows::Window> ShellWindows::front() const
     return window == m_windows.end() ? std::nullopt : std::optional(*window);
 }
 
-Task<bool> ShellWindows::isInTextField(TimePoint since) const
+Task<bool> ShellWindows::isInTextField()
 {
-    if (session() != Session::plasma)
-        co_return m_lastCaretReport > since;
     const QDBusMessage get = QDBusMessage::createMethodCall(KWinScript::service, u"/VirtualKeyboard"_s,
                                                             u"org.freedesktop.DBus.Properties"_s, u"Get"_s);
     try {

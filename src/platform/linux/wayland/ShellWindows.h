@@ -41,28 +41,15 @@ public:
 
     using TimePoint = std::chrono::steady_clock::time_point;
 
-    /// What a key could do to the text. The extension doesn't report anything else about the key.
+    /// What a key does to the text. The extension doesn't report anything else about the key.
     enum class Purpose {
-        text,
+        write,
+        writeWord, ///< the next word needs a space
         paste,
         undo,
-        copy,       ///< copies, saves, or formats, so the text and what's selected stay the same
-        move,       ///< moves the caret
-        select,     ///< moves the caret, and may select text
-        selectBack, ///< only selects text before the caret
-        tab,        ///< moves to another field
-        field,      ///< moves to another field, which may open another page or file
-        underlined, ///< Alt and a letter: moves to another field, or opens a menu
-        page,       ///< switches to another tab or the previous page
-        turn,       ///< may do something else that opens another page or file
-    };
-
-    /// What was clicked.
-    enum class Target {
-        inText,
-        tool,      ///< next to the text
-        page,      ///< something that may have opened another page there, such as a notification
-        afterText, ///< after the text, in a window that the click has activated
+        stay,   ///< copies, saves, or formats, so the text and what's selected stay the same
+        move,   ///< may move the cursor
+        select, ///< the same, and may select text
     };
 
     /// Whether the shell reports anything.
@@ -91,35 +78,28 @@ public:
     /// Whether another window has just become active. If Quorin was busy, what it now learns on other connections may
     /// be from before that.
     bool hasJustSwitched() const { return m_switchTimer.isActive(); }
-    /// Whether a text field has the keyboard focus. GNOME only knows that if its text has changed since then.
-    Task<bool> isInTextField(TimePoint since) const;
+    /// Whether a text field has the keyboard focus. Only KWin knows that.
+    static Task<bool> isInTextField();
     /// The pointer's position, unless it's over an X11 window. The X server knows it then.
     std::optional<QPoint> pointer() const;
 
 Q_SIGNALS:
     void availabilityChanged();
     void changed();
-    /// The number 0 is the desktop itself. Without effects, KWin only reports windows that become active, and a pointer
-    /// that has just moved is the only sign of a click.
-    void clicked(quint32 window, TimePoint moment);
+    /// The number 0 stands for anything outside all ordinary windows, such as a panel. Clicks in Quorin's own windows
+    /// aren't included. Without effects, KWin only reports windows that become active, and a pointer that has just
+    /// moved is the only sign of a click.
+    void clicked(quint32 window, TimePoint moment, qint64 processId);
+    /// After the last click, the pointer has moved before the button was released.
+    void dragged();
     /// KWin has closed a window, a menu, or the lock screen, which was opened at this moment.
     void closed(TimePoint opened);
-    /// A program has opened a menu or something similar.
-    void menuOpened();
     // Only KWin reports these, except that GNOME's extension also reports when the pointer moves:
     /// The pointer has moved, or a button was pressed or released.
     void pointerUsed(TimePoint moment);
-    /// The last click didn't move the caret: it opened a menu, or dragged something without selecting text.
-    void caretUnchanged();
-    /// The user has clicked in a window. KWin only reports `Target::page`.
-    void targetClicked(quint32 window, Target target, TimePoint moment);
     // Only GNOME's extension reports these:
-    /// The user may have selected text with the mouse. If they dragged it, that's when they started.
-    void maybeSelected(quint32 window, TimePoint moment);
     /// A key that a window receives. Modifiers and GNOME's shortcuts aren't included.
     void typed(quint32 window, Purpose purpose, TimePoint moment);
-    /// After a change, a program has told the desktop which text is around its caret.
-    void caretPlaced(quint32 window, bool isAfterWord, bool isBeforeWord);
     /// The bits for Shift, Ctrl, Alt, and Super.
     void modifiersChanged(uint held);
 
@@ -130,19 +110,12 @@ public Q_SLOTS:
     /// The pointer's position, and how many milliseconds ago it moved there, as a JSON list.
     void point(const QString& place);
     // These times are from the monotonic clock, in microseconds.
-    void click(const QString& window, qlonglong moment);
-    /// The user has clicked this target, one of "tool", "page", "back" (after the text), and "text".
-    void use(const QString& window, const QString& target, qlonglong moment);
-    void select(const QString& window, qlonglong moment);
+    void click(const QString& window, int processId, qlonglong moment);
     void type(const QString& window, const QString& purpose, qlonglong moment);
-    void open();
-    void placeCaret(const QString& window, bool isAfterWord, bool isBeforeWord);
+    void release(bool isDragged);
     void hold(uint modifiers);
     // KWin calls these without a time, because its scripts can't read that clock.
-    void press(const QString& window);
-    void release(bool isCaretUnchanged);
-    /// The pointer was dragged in this window, but that may have been an unsteady click on a tab or a conversation.
-    void slip(const QString& window);
+    void press(const QString& window, const QString& processId);
     /// For how many milliseconds the window was open.
     void close(const QString& duration);
 
@@ -171,6 +144,5 @@ private:
     QHash<quint32, TimePoint> m_pointerUseByWindow; ///< by window
     quint32 m_lastActiveWindow = 0;
     QTimer m_switchTimer;          ///< only ends after everything that had already arrived
-    TimePoint m_lastCaretReport;   ///< when a program last reported the text around its caret
     quint32 m_requestedWindow = 0; ///< the window that Quorin wants to activate
 };

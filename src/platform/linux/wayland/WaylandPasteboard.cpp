@@ -58,6 +58,11 @@ QList<xcb_keysym_t> copyKeys(const Application& application)
     return {XKB_KEY_Control_L, XKB_KEY_Insert};
 }
 
+/// How long to wait for a copy, because a program doesn't say that nothing is selected.
+constexpr auto shortWait = 500ms;
+/// The same if something certainly is. Then only a busy program, or one that refuses, takes so long.
+constexpr auto longWait = 2s;
+
 /// Whether another program runs in this one, which could receive Quorin's keys. Code editors have terminals, too, but
 /// people write next to them.
 bool isTerminal(const Application& application)
@@ -191,15 +196,7 @@ Task<bool> WaylandPasteboard::copyForUser(Contents contents)
 
 bool WaylandPasteboard::mayHideSelection(const Application& application)
 {
-    UserActivity& activity = UserActivity::shared();
-    auto selected = activity.lastPossibleSelection(application.window);
-    // In a form, Tab selects what's in the next field.
-    const auto tab = activity.lastFieldSwitch(application.window);
-    if (!hasSingleText(application) && tab == activity.lastInputIn(application))
-        selected = std::max(selected, tab);
-    // Without effects, KWin doesn't report a click if the pointer hasn't moved since the last one.
-    if (session() == Session::plasma && !ShellWindows::shared().reportsClicks() && !mayMoveToLineStart(application))
-        selected = std::max(selected, KeyWatcher::shared().lastTyped());
+    const auto selected = UserActivity::shared().lastPossibleSelection(application.window);
     // The desktop and the program report the same selection at slightly different times.
     constexpr auto tolerance = 100ms;
     const bool isReported = selected < m_primarySelections.lastSelectedIn(application.window) + tolerance;
@@ -235,7 +232,7 @@ Task<> WaylandPasteboard::copyFrom(Application frontmost)
     }
     // Spreadsheets almost always copy something, but if the computer is busy, it takes a while.
     if (hasCells(frontmost)) {
-        co_await askToCopy(frontmost, 2s);
+        co_await askToCopy(frontmost, longWait);
         co_return;
     }
     // If there was a key, a click, or a paste since the last selection, the text may no longer be selected, so the
@@ -245,16 +242,14 @@ Task<> WaylandPasteboard::copyFrom(Application frontmost)
     const bool isNewest = m_primarySelections.newest() == frontmost.window;
     if (m_isUnreported && frontmost.pasteKeys == PasteKeys::controlV) {
         // Plasma doesn't say whether the user has typed over the selected text, or only scrolled.
-        const auto selected = UserActivity::shared().lastPossibleSelection(frontmost.window);
-        const bool mayBeReplaced =
-            !WaylandPrimarySelections::isTypingReported(frontmost) && KeyWatcher::shared().lastTyped() > selected;
-        const int before = changeCount();
-        co_await askToCopy(frontmost, 500ms);
-        if (mayBeReplaced && changeCount() == before)
-            m_lastReplacements[frontmost.window] = std::chrono::steady_clock::now();
-        const auto lastReplaced = m_lastReplacements.value(frontmost.window);
+        const auto selected = UserActivity::shared().lastLikelySelection(frontmost.window);
         const bool isLikely =
-            !mayBeReplaced && UserActivity::shared().lastLikelySelection(frontmost.window) > lastReplaced;
+            selected > m_lastReplacements.value(frontmost.window) &&
+            (WaylandPrimarySelections::isTypingReported(frontmost) || KeyWatcher::shared().lastTyped() <= selected);
+        const int before = changeCount();
+        co_await askToCopy(frontmost, shortWait);
+        if (changeCount() == before)
+            m_lastReplacements[frontmost.window] = std::chrono::steady_clock::now();
         if ((isNewest && !mayHaveChanged) || isLikely)
             m_refusingWindow = frontmost.window;
         co_return;
@@ -262,7 +257,7 @@ Task<> WaylandPasteboard::copyFrom(Application frontmost)
     if (!isNewest)
         co_return;
     if (isWriter(frontmost)) {
-        co_await askToCopy(frontmost, mayHaveChanged ? 0ms : 2s);
+        co_await askToCopy(frontmost, mayHaveChanged ? shortWait : longWait);
         co_return;
     }
     m_selectedText = co_await primarySelection();
@@ -270,7 +265,7 @@ Task<> WaylandPasteboard::copyFrom(Application frontmost)
         // GTK 4.24 withdraws some selections. With the extension, `mayHideSelection` knows.
         m_isUnreported = isUnknown(frontmost);
         if (m_isUnreported)
-            co_await askToCopy(frontmost, 500ms);
+            co_await askToCopy(frontmost, shortWait);
         co_return;
     }
     if (!takesKeys && !co_await isShownInTerminal(frontmost, m_selectedText))
@@ -286,23 +281,21 @@ Task<> WaylandPasteboard::copyFrom(Application frontmost)
     } else {
         m_isUnreported = isSelected;
         m_refusingWindow = isSelected ? frontmost.window : m_refusingWindow;
-        co_await askToCopy(frontmost, isSelected ? 2s : 0ms);
+        const int before = changeCount();
+        co_await askToCopy(frontmost, isSelected ? longWait : shortWait);
+        if (!isSelected && changeCount() == before)
+            m_primarySelections.forget(frontmost.window);
     }
 }
 
 Task<bool> WaylandPasteboard::isShownInTerminal(Application terminal, QString selected)
 {
-    UserActivity& activity = UserActivity::shared();
-    const quint32 window = terminal.window;
-    const auto finished = m_primarySelections.lastFinished();
-    if (std::max(activity.lastTypedIn(window), m_lastReplacements.value(window)) > finished)
-        co_return false;
-    auto touched = std::max({activity.lastClicked(window), activity.lastPossibleSelection(window),
-                             LinuxPasteboard::lastTouched(terminal, false)}); // for X11 windows in Plasma
-    if (!WaylandPrimarySelections::isTypingReported(terminal))
-        touched = std::max(touched, activity.lastTyped());
+    const auto touched =
+        std::max({KeyWatcher::shared().lastInputIn(terminal), m_lastReplacements.value(terminal.window),
+                  LinuxPasteboard::lastTouched(terminal, false)});
     // A click ends the selection, unless it was in a menu that copies it.
-    co_return touched <= finished || co_await wasCopiedIn(window, std::move(selected), touched);
+    co_return touched <= m_primarySelections.lastFinished() ||
+        co_await wasCopiedIn(terminal.window, std::move(selected), touched);
 }
 
 Task<bool> WaylandPasteboard::showsSelection(Application editor, QString expected)
@@ -313,7 +306,7 @@ Task<bool> WaylandPasteboard::showsSelection(Application editor, QString expecte
                                            : selectionCheck().isStillSelected(std::move(expected)));
 }
 
-Task<> WaylandPasteboard::askToCopy(Application frontmost, std::chrono::milliseconds patience)
+Task<> WaylandPasteboard::askToCopy(Application frontmost, std::chrono::milliseconds limit)
 {
     const int before = changeCount();
     m_askedWindow = frontmost.window;
@@ -323,7 +316,7 @@ Task<> WaylandPasteboard::askToCopy(Application frontmost, std::chrono::millisec
         co_return;
     // A Wayland program doesn't say whether it has handled the key.
     if (changeCount() == before)
-        co_await happened(this, &Pasteboard::changed, patience);
+        co_await happened(this, &Pasteboard::changed, limit);
     if (changeCount() == before && !hasCells(frontmost))
         start(undoLateCopy(frontmost, m_selectedText, m_userCopy), "restoring the clipboard after a late copy");
 }
@@ -388,7 +381,7 @@ std::chrono::steady_clock::time_point WaylandPasteboard::lastTouched(const Appli
 {
     if (isSelected || hasCells(application))
         return std::max({m_primarySelections.lastSelected(), KeyWatcher::shared().lastTyped(),
-                         UserActivity::shared().lastClicked(application.window),
+                         KeyWatcher::shared().lastMoveIn(application),
                          LinuxPasteboard::lastTouched(application, isSelected)}); // for X11 windows in Plasma
     const auto reported = m_primarySelections.newest() == application.window ? m_primarySelections.lastSelected()
                                                                              : std::chrono::steady_clock::time_point();
@@ -468,6 +461,7 @@ Task<> WaylandPasteboard::untilPasteArrived()
         assumeRead();
     // So do the fields of Qt Quick, which many of KDE's programs have, but they always insert the text.
     const Application front = Workspace::shared().frontmostApplication().value_or(Application());
-    if (!wasRead() && isBuiltOnQtQuick(front) && co_await ShellWindows::shared().isInTextField(lastOffered()))
-        assumeRead(false);
+    const bool isPlasma = session() == Session::plasma; // GNOME doesn't know whether that's a text field
+    if (!wasRead() && isBuiltOnQtQuick(front) && (!isPlasma || co_await ShellWindows::isInTextField()))
+        assumeRead(!isPlasma);
 }

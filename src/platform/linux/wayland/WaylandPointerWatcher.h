@@ -28,7 +28,6 @@ public:
         });
         connect(&windows, &ShellWindows::pointerUsed, this, [this] { m_pressedAt.reset(); });
         connect(&windows, &ShellWindows::clicked, this, note);
-        connect(&windows, &ShellWindows::targetClicked, this, note); // GNOME reports later what was clicked
     }
 
     QPoint position() const override

@@ -32,7 +32,7 @@ LinuxKeyWatcher::LinuxKeyWatcher(X11Keyboard& keyboard) : m_keyboard(keyboard), 
         connect(&m_activity, &X11Activity::pastePressed, this, &KeyWatcher::pastePressed, Qt::QueuedConnection);
 }
 
-X11Activity::Window LinuxKeyWatcher::activityIn(const Application& window)
+WindowActivity LinuxKeyWatcher::activityIn(const Application& window)
 {
     m_keyboard.lastTyped(); // reads the latest keys and clicks
     return m_activity.in(window.window);
@@ -46,13 +46,7 @@ KeyWatcher::TimePoint LinuxKeyWatcher::lastMoveAround(const Application& applica
 
 bool LinuxKeyWatcher::isAfterWord(const Application& application)
 {
-    // In a terminal, a letter may be a command, such as "i" in Vim.
-    if (application.kind == ApplicationKind::terminal)
-        return false;
-    // In a word processor, a click is usually on a tool or after other text.
-    const bool isDocument = application.kind == ApplicationKind::other && hasSingleText(application);
-    const X11Activity::Window activity = activityIn(application);
-    return activity.lastText.needsSpace() && (isDocument || !activity.hasMoved);
+    return activityIn(application).isAfterWord(application);
 }
 
 bool LinuxKeyWatcher::isMenuOpen(quint32 window)

@@ -23,7 +23,7 @@ public:
     bool isMenuOpen(quint32 window) override;
 
 private:
-    X11Activity::Window activityIn(const Application& window);
+    WindowActivity activityIn(const Application& window);
     void updateHeldKeys();
     void noteKey(quint8 key);
     void reportOtherKey();
