@@ -592,10 +592,10 @@ def walk():
     if setting["login"]:
         sign_in()
     work_with_records()
+    return_to_the_list()  # comes early, because Chrome removes entries from a long history
     jump_between_records()
     update_an_open_list()
     keep_what_was_typed()
-    return_to_the_list()
     if setting["standIn"]:
         outlast_bad_answers()
         outlast_an_older_server()
