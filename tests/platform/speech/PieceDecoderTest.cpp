@@ -55,7 +55,7 @@ TEST_F(PieceDecoderTest, FinalTextIncludesSpeechMissingFromThePreview)
 
 TEST_F(PieceDecoderTest, DoesNotDecodeFinishedSpeechTwice)
 {
-    speak(1), pause(0.2);
+    speak(1), pause(0.05);
     decoder.textSoFar();
     pause(0.2);
     EXPECT_EQ(decoder.end().toStdString(), "1");

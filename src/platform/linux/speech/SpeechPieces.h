@@ -26,6 +26,8 @@ public:
     std::span<const float> currentPiece() const;
     /// Whether the current piece is final unless the speaker continues.
     bool isSettled() const;
+    /// The size of the current piece without the silence after the last word.
+    size_t spokenSize() const { return m_isInPiece ? m_samples.size() - m_silentSamples : 0; }
     /// The number of samples since the last voice.
     size_t silentSamples() const { return m_silentSamples; }
 
