@@ -40,8 +40,8 @@ TEST_F(ExplanationTest, ExplainsCodeAndAnswersFollowUps)
     ASSERT_TRUE(user.click(u"Voice Input"_s));
     ASSERT_TRUE(waitUntil(isRecording));
     await(playVoice());
-    EXPECT_TRUE(user.sees(u"Q: Go forward ten meters"_s));
-    EXPECT_TRUE(model.requests().back().body.contains(R"(count = 1\n```\n\nQuestion: Go forward ten meters)"));
+    EXPECT_TRUE(user.sees(u"Q: Go forward 10 meters."_s));
+    EXPECT_TRUE(model.requests().back().body.contains(R"(count = 1\n```\n\nQuestion: Go forward 10 meters)"));
     EXPECT_FALSE(isRecording());
     EXPECT_EQ(editor.toPlainText(), u"x = 1"_s);
 }
