@@ -6,7 +6,6 @@
 #include <algorithm>
 #include <QRegularExpression>
 #include <QStringList>
-#include <ranges>
 
 using namespace Qt::StringLiterals;
 
@@ -61,8 +60,7 @@ QString indentationOf(const QString& code)
     QStringList lines = code.split(u'\n');
     lines.removeIf([](const QString& line) { return line.trimmed().isEmpty(); });
     if (lines.size() > 1 && MarkdownLine::indentation(lines.first()) == 0) {
-        const bool opensBlock = lines.takeFirst().endsWith(u':'); // in Python
-        if (opensBlock)
+        if (lines.takeFirst().endsWith(u':')) // in Python, a block follows
             lines.first().remove(0, lines.first().startsWith(u'\t') ? 1 : 4);
     }
     QString least = lines.value(0);

@@ -10,13 +10,9 @@
 #include "dictation/TextPlace.h"
 #include "dictation/UnpastedTexts.h"
 #include "platform/KeyPermission.h"
-#include "platform/KeyWatcher.h"
-#include "platform/KnownPages.h"
 #include "ui/markdown/MarkdownForClipboard.h"
 #include "ui/markdown/parsing/MarkdownLine.h"
 #include "ui/windows/Alert.h"
-
-#include <algorithm>
 
 using namespace Qt::StringLiterals;
 
