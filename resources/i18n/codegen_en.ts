@@ -32,7 +32,6 @@
 <message id="codeGen.job.noFlag"><source>%1 must be true or false.</source><translation>%1 must be true or false.</translation></message>
 <message id="codeGen.job.noList"><source>%1 must be a list.</source><translation>%1 must be a list.</translation></message>
 <message id="codeGen.job.noText"><source>%1 must be text.</source><translation>%1 must be text.</translation></message>
-<message id="codeGen.job.noSettings"><source>The project in %1 is from an older version of Quorin that didn't keep its settings. Add them to the job, starting with "appType".</source><translation>The project in %1 is from an older version of Quorin that didn't keep its settings. Add them to the job, starting with "appType".</translation></message>
 <message id="codeGen.job.notChanged"><source>The model returned nothing usable for these files, so they weren't changed: %1</source><translation>The model returned nothing usable for these files, so they weren't changed: %1</translation></message>
 <message id="codeGen.job.otherScript"><source>%1 replaces %2, which is still there.</source><translation>%1 replaces %2, which is still there.</translation></message>
 <message id="codeGen.job.noProject"><source>There's no project in %1. To change an existing project, correct the testId. To create a new one, add an appName.</source><translation>There's no project in %1. To change an existing project, correct the testId. To create a new one, add an appName.</translation></message>

@@ -236,7 +236,6 @@ TEST_F(WholeRunTest, LaterRequestsChangeTheExistingScript)
 
 TEST_F(WholeRunTest, ReusesSettingsFromEarlierJobs)
 {
-    const QString path = folder.filePath(u"hello/result.json"_s);
     const QString python = u"#!/usr/bin/env python3\nimport sys\n\nprint(\"hello\", sys.argv[1:])"_s;
     EXPECT_TRUE(run(R"({"testId": "hello", "appName": "Hello", "problemSolving": "Greet", "scriptLanguage": "python"})",
                     {python}));
@@ -246,15 +245,6 @@ TEST_F(WholeRunTest, ReusesSettingsFromEarlierJobs)
 
     EXPECT_FALSE(run(R"({"testId": "helo", "problemSolving": "Louder"})", {good}));
     EXPECT_THAT(result[u"error"].toString().toStdString(), HasSubstr("correct the testId"));
-
-    run(R"({"testId": "hello", "problemSolving": "Louder"})", {python});
-    QJsonObject old = result;
-    old.remove(u"settings"_s);
-    writeFile(path, Json::pretty(old));
-    EXPECT_FALSE(run(R"({"testId": "hello", "appName": "Hello", "problemSolving": "Quieter"})", {good}));
-    EXPECT_THAT(result[u"error"].toString().toStdString(), HasSubstr("appType"));
-    EXPECT_FALSE(QFile::exists(folder.filePath(u"hello/hello.sh"_s)));
-    EXPECT_TRUE(run(R"({"testId": "hello", "appName": "Hello", "appType": "script"})", {good}));
 }
 
 TEST_F(WholeRunTest, RecognizesTheLanguageInARequest)

@@ -83,9 +83,6 @@ ProjectRecord::ProjectRecord(const QString& folder)
 
 QJsonObject ProjectRecord::withSettings(QJsonObject job) const
 {
-    const bool hasEarlierProject = !m_earlier[hashesKey].toObject().isEmpty();
-    if (hasEarlierProject && !m_earlier.contains(settingsKey) && !job.contains("appType"_L1))
-        throw GenerationJobError(qtTrId("codeGen.job.noSettings").arg(m_folder.path()));
     QJsonObject settings = m_earlier[settingsKey].toObject();
     if (const QJsonArray requests = m_earlier[requestsKey].toArray(); !requests.isEmpty())
         settings["problemSolving"_L1] = requests.last(); // a job that only changes a setting repeats the last request
@@ -93,7 +90,7 @@ QJsonObject ProjectRecord::withSettings(QJsonObject job) const
         if (!job.contains(setting.key()))
             job[setting.key()] = setting.value();
     }
-    if (!hasEarlierProject && !job.contains("appName"_L1))
+    if (m_earlier[hashesKey].toObject().isEmpty() && !job.contains("appName"_L1))
         throw GenerationJobError(qtTrId("codeGen.job.noProject").arg(m_folder.path()));
     return job;
 }

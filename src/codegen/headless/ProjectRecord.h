@@ -13,7 +13,7 @@ public:
     explicit ProjectRecord(const QString& folder);
 
     /// Adds the settings of the project's earlier jobs, unless this one has its own. Throws a GenerationJobError if the
-    /// project doesn't exist and the job doesn't name it, or if it's from an older version that didn't keep settings.
+    /// project doesn't exist and the job doesn't name it.
     QJsonObject withSettings(QJsonObject job) const;
     /// Adds what earlier runs created to the request and the run.
     void applyTo(CodeGenerationRequest& request, GenerationRun& run) const;

@@ -1,4 +1,4 @@
-"""A backend for the bookshop that keeps its data in memory, for a web app that was generated without one. It has no logins, and always returns whole lists, like older servers. It can be told to fail."""
+"""A backend for the bookshop that keeps its data in memory, for a web app that was generated without one. It has no logins, and always returns whole lists. It can be told to fail."""
 import json
 import threading
 from http.server import BaseHTTPRequestHandler, ThreadingHTTPServer
