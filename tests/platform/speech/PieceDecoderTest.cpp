@@ -61,6 +61,15 @@ TEST_F(PieceDecoderTest, DoesNotDecodeFinishedSpeechTwice)
     EXPECT_EQ(decoder.end().toStdString(), "1");
 }
 
+TEST_F(PieceDecoderTest, TriesAgainAfterAnEmptyPreview)
+{
+    model = [this](double) { return pieces.size() <= 2 ? QString() : u"Yes."_s; };
+    speak(1), pause(0.05);
+    EXPECT_EQ(decoder.textSoFar().toStdString(), "");
+    pause(0.2);
+    EXPECT_EQ(decoder.end().toStdString(), "Yes.");
+}
+
 TEST_F(PieceDecoderTest, DetectsPausesOnlyAfterWords)
 {
     model = [this](double) { return pieces.size() <= 2 ? QString() : u"Yes."_s; };

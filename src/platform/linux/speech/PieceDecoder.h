@@ -24,8 +24,8 @@ public:
     QString end() override;
 
 private:
-    /// Whether anybody has spoken since the last preview. If not, its text is final.
-    bool hasNewSpeech() const { return m_pieces.spokenSize() > m_decodedSize; }
+    /// Whether the last preview is final, because it has words, and nobody has spoken since.
+    bool isPreviewFinal() const { return !m_currentText.isEmpty() && m_pieces.spokenSize() <= m_decodedSize; }
     void decode(std::span<const float> piece);
     QString wordsIn(std::span<const float> piece) const;
     QString withoutRepetitions(std::span<const float> piece, int splitsLeft) const;
