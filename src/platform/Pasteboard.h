@@ -65,9 +65,6 @@ public:
     /// something `isSelected`, a new selection in another application counts, too, because it makes some applications
     /// drop theirs.
     virtual std::chrono::steady_clock::time_point lastTouched(const Application& application, bool isSelected) = 0;
-    /// Deselects this, and puts the cursor after it. Returns false if that isn't possible, for example in a
-    /// spreadsheet.
-    virtual Task<bool> deselect(Application frontmost, Selection selection) = 0;
     /// The cursor's line in the active code editor, at least up to the cursor if that's in the indentation. Empty if
     /// this editor can't be asked, for example because it contains a terminal. If a part of the line is `selected`,
     /// that has to be selected again. Returns nothing if it may not be.

@@ -78,13 +78,6 @@ public:
     }
     bool mayHaveUncopiedSelection(const Application&) override { return hidesSelection; }
     std::chrono::steady_clock::time_point lastTouched(const Application&, bool) override { return lastTouchedTime; }
-    Task<bool> deselect(Application, Selection selection) override
-    {
-        if (selection.kind == Selection::Kind::cells)
-            co_return false;
-        selected.clear();
-        co_return true;
-    }
     Task<std::optional<QString>> currentLine(Application, QString) override { co_return std::as_const(line); }
     bool canPaste() const override { return mayPressKeys; }
     Task<bool> pasteInto(Application target, std::function<void()> sent = {}) override

@@ -565,7 +565,7 @@ TEST(PastingTest, NoticesASelectionThatIsReportedLate)
     }));
 }
 
-TEST(PastingTest, PastesAfterANewSelection)
+TEST(PastingTest, KnowsWhenASelectionMayHaveChanged)
 {
     QProcess terminal;
     terminal.start(u"xterm"_s, {u"-e"_s, u"sleep"_s, u"600"_s});
@@ -590,34 +590,10 @@ TEST(PastingTest, PastesAfterANewSelection)
     EXPECT_TRUE(waitUntil([&] { return pasteboard.lastTouched(target, true) > selectionTime; }))
         << "the text may not be selected anymore";
     EXPECT_LT(pasteboard.lastTouched(target, false), selectionTime);
-
-    EXPECT_TRUE(await(pasteboard.deselect(target, {})));
-    ASSERT_TRUE(await(pasteboard.setText(u" two"_s)));
-    EXPECT_TRUE(await(pasteboard.pasteInto(target)));
-    EXPECT_TRUE(waitUntil([&] { return field.text() == u"one two"_s; })) << field.text().toStdString();
     for (QProcess* process : {&terminal, &marking}) {
         process->kill();
         process->waitForFinished();
     }
-}
-
-TEST(PastingTest, DeselectsUnlessTheCaretMayEndUpInsideTheText)
-{
-    Field field(u"one two three"_s);
-    const Application target = Workspace::shared().frontmostApplication().value();
-    field.setSelection(4, 3);
-    await(Pasteboard::shared().copyFrom(target));
-    const Selection selection = await(Pasteboard::shared().copiedSelection(target));
-    ASSERT_EQ(selection.text, u"two"_s);
-
-    Application writer = target;
-    writer.bundleIdentifier = u"libreoffice-writer"_s;
-    EXPECT_FALSE(await(Pasteboard::shared().deselect(writer, selection)));
-    EXPECT_EQ(field.selectedText(), u"two"_s);
-
-    EXPECT_TRUE(await(Pasteboard::shared().deselect(target, selection)));
-    EXPECT_TRUE(waitUntil([&] { return !field.hasSelectedText() && field.cursorPosition() == 7; }));
-    EXPECT_TRUE(KeyWatcher::shared().isAfterWord(target)) << "the new text needs a space";
 }
 
 TEST(PastingTest, TypingAndPastingClearTheSelection)

@@ -54,7 +54,7 @@ TEST(X11ActivityTest, KnowsWhichKeysOnlyWriteText)
     KeyWatcher& watcher = KeyWatcher::shared();
     X11Connection desktop;
     xcb_grab_key(desktop.get(), false, desktop.root(), XCB_MOD_MASK_CONTROL | XCB_MOD_MASK_1,
-                 X11Keyboard::shared().code(XKB_KEY_Right), XCB_GRAB_MODE_ASYNC, XCB_GRAB_MODE_ASYNC);
+                 X11Keyboard::shared().code(XKB_KEY_F9), XCB_GRAB_MODE_ASYNC, XCB_GRAB_MODE_ASYNC);
     desktop.synchronize();
     const Field field;
     enum class Effect { nothing, writes, moves };
@@ -82,7 +82,7 @@ TEST(X11ActivityTest, KnowsWhichKeysOnlyWriteText)
         {{"Control_L", "f"}, moves},
         {{"Control_L", "Next"}, moves},
         {{"Alt_L", "2"}, moves},
-        {{"Control_L", "Alt_L", "Right"}, nothing}, // opens another workspace
+        {{"Control_L", "Alt_L", "F9"}, nothing}, // such as the one that opens another workspace
     };
     for (const auto& [keys, effect] : cases) {
         SCOPED_TRACE(keys.back());
@@ -92,7 +92,6 @@ TEST(X11ActivityTest, KnowsWhichKeysOnlyWriteText)
         EXPECT_EQ(watcher.lastInputIn(field.application()) > before, effect != nothing);
         EXPECT_LT(watcher.lastInputIn({.window = 1}), before);
     }
-    Workspace::shared().showDesktop(0);
 }
 
 TEST(X11ActivityTest, KnowsWhereTheUserClicks)
@@ -171,7 +170,8 @@ TEST(X11ActivityTest, ForgetsClosedWindows)
 {
     auto field = std::make_unique<Field>();
     const Application closed = field->application();
-    press({"e"});
+    ASSERT_TRUE(await(Pasteboard::shared().setText(u"two"_s)));
+    ASSERT_TRUE(await(Pasteboard::shared().pasteInto(closed)));
     EXPECT_TRUE(KeyWatcher::shared().isAfterWord(closed));
     field.reset();
     EXPECT_TRUE(waitUntil([&] {

@@ -18,8 +18,10 @@ X11Activity::X11Activity(X11Keyboard& keyboard) : m_keyboard(keyboard)
         if (!isWheel)
             noteClick();
     });
-    connect(&keyboard, &X11Keyboard::pasted, this,
-            [this](xcb_window_t window, const QString& text) { m_windows[window].notePaste(text); });
+    connect(&keyboard, &X11Keyboard::pasted, this, [this](xcb_window_t window, const QString& text) {
+        m_windows[window].notePaste(text);
+        m_server.watchEnd(window);
+    });
     // A new window may get the ID of a closed one.
     connect(&m_server, &X11Connection::received, this, [this](const xcb_generic_event_t* event) {
         if ((event->response_type & 0x7f) == XCB_DESTROY_NOTIFY)

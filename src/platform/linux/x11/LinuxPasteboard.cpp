@@ -289,9 +289,9 @@ Task<bool> LinuxPasteboard::hidesSelection(Application editor)
     if (providesNewestSelection(editor.window))
         co_return !(co_await primarySelection()).isEmpty();
     // A button may also have moved to a terminal in the same window, where the keys would add letters.
-    const auto navigated =
+    const auto moved =
         hasTerminal(editor) ? std::chrono::steady_clock::time_point() : KeyWatcher::shared().lastMoveIn(editor);
-    if (!m_keyboard.mayHideSelection(editor.window, navigated) || !hasKdeEditor(editor))
+    if (!m_keyboard.mayHideSelection(editor.window, moved) || !hasKdeEditor(editor))
         co_return false;
     SelectionCheck check([this, window = editor.window](QList<xcb_keysym_t> directions, const QString&) {
         return reportedAfterSteps(std::move(directions), window);
@@ -449,16 +449,6 @@ std::chrono::steady_clock::time_point LinuxPasteboard::lastTouched(const Applica
     const bool mayDropSelection =
         isSelected && application.kind != ApplicationKind::editor; // editors keep their selection
     return m_keyboard.lastTouched(application.window, mayDropSelection);
-}
-
-Task<bool> LinuxPasteboard::deselect(Application frontmost, Selection selection)
-{
-    // In Writer, the Right key only moves the caret by one character, even if it's at the start of the selection.
-    if (selection.kind == Selection::Kind::cells || frontmost.bundleIdentifier == u"libreoffice-writer" ||
-        frontmost.pasteKeys == PasteKeys::none || !co_await pressAndRelease({XKB_KEY_Right}))
-        co_return false;
-    m_keyboard.noteBeforeCaret(frontmost.window, selection.text);
-    co_return true;
 }
 
 Task<std::optional<QString>> LinuxPasteboard::currentLine(Application editor, QString selected)

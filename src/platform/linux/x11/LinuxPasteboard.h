@@ -27,7 +27,6 @@ public:
     Task<> copyFrom(Application frontmost) override;
     Task<Selection> copiedSelection(Application frontmost) override;
     std::chrono::steady_clock::time_point lastTouched(const Application& application, bool isSelected) override;
-    Task<bool> deselect(Application frontmost, Selection selection) override;
     Task<std::optional<QString>> currentLine(Application editor, QString selected) override;
     bool mayHaveUncopiedSelection(const Application& application) override;
     Task<bool> pasteInto(Application frontmost, std::function<void()> sent) override;

@@ -155,12 +155,12 @@ bool X11Keyboard::showsReportedSelection(xcb_window_t window)
     return showsSelection(window) && m_primarySelection->isReportedIn(window);
 }
 
-bool X11Keyboard::mayHideSelection(xcb_window_t window, std::chrono::steady_clock::time_point navigated)
+bool X11Keyboard::mayHideSelection(xcb_window_t window, std::chrono::steady_clock::time_point moved)
 {
     if (!m_possibleSelections)
         return false;
     synchronize();
-    return std::max(m_possibleSelections->lastIn(window), navigated) > m_primarySelection->lastWrittenIn(window);
+    return std::max(m_possibleSelections->lastIn(window), moved) > m_primarySelection->lastWrittenIn(window);
 }
 
 bool X11Keyboard::mayHideRefusedSelection(xcb_window_t window)

@@ -33,9 +33,9 @@ public:
     bool showsSelection(xcb_window_t window);
     /// Like `showsSelection`, but false if dragging the pointer there may have ended the selection.
     bool showsReportedSelection(xcb_window_t window);
-    /// Whether something may be selected there that the program hasn't reported. `navigated` is when the user last used
-    /// a menu or a button there.
-    bool mayHideSelection(xcb_window_t window, std::chrono::steady_clock::time_point navigated);
+    /// Whether something may be selected there that the program hasn't reported. `moved` is when the user last clicked
+    /// or moved the caret there.
+    bool mayHideSelection(xcb_window_t window, std::chrono::steady_clock::time_point moved);
     /// Whether something is probably selected there if the program refuses to copy it: the last key selects text, or
     /// the user may have selected something, but the program has never reported a selection.
     bool mayHideRefusedSelection(xcb_window_t window);
@@ -59,10 +59,8 @@ public:
         if (m_primarySelection)
             m_primarySelection->noteChange(window, !text.isEmpty());
         m_mayMenuBeOpen = false;
-        noteBeforeCaret(window, text);
+        Q_EMIT pasted(window, text);
     }
-    /// Quorin has put the caret of this window right after this text.
-    void noteBeforeCaret(xcb_window_t window, const QString& text) { Q_EMIT pasted(window, text); }
 
     /// The keys with this symbol in any layout. Some symbols also belong to keys that no keyboard has, and their codes
     /// are lower than the real key's.
@@ -101,10 +99,6 @@ public:
     /// Whether a key that `affectsText` may end the selection in the active window. In a terminal, Alt and a digit or
     /// letter may switch to another tab, or go to the program that runs there.
     bool mayEndSelection(quint8 key);
-    bool isLetter(quint8 key)
-    {
-        return QChar::isLetter(xkb_keysym_to_utf32(xcb_key_symbols_get_keysym(m_symbols, key, 0)));
-    }
     /// Also if it needs Shift, as in France.
     bool isDigit(quint8 key)
     {
@@ -141,7 +135,7 @@ Q_SIGNALS:
     /// A mouse button was pressed or the wheel was turned. This class reports that, too, so that buttons and keys
     /// arrive in the right order.
     void buttonPressed(xcb_button_t button);
-    /// Quorin has pasted this text, or put the caret after it.
+    /// See `notePaste`.
     void pasted(xcb_window_t window, const QString& text);
 
 private:
