@@ -18,10 +18,13 @@ void PossibleSelections::noteKey(quint32 window, quint8 key)
     const bool isSearch = isControl ? isOneOf(keys.searching) && !isOneOf({XKB_KEY_a}) : isOneOf({XKB_KEY_F3});
     const bool selectsText =
         isControl ? isOneOf({XKB_KEY_a, XKB_KEY_z}) : isShift && (isOneOf(keys.toStart) || isOneOf(keys.toEnd));
-    if (isSearch || selectsText || m_isInSearchField)
+    if (isSearch || selectsText || m_searchWindow == window)
         note(window, std::chrono::steady_clock::now(), !isControl || !isOneOf({XKB_KEY_z}));
     else if (!isOneOf({XKB_KEY_Escape}))
         forget(window);
-    m_isInSearchField = isSearch || (m_isInSearchField && !isOneOf({XKB_KEY_Escape}));
-    m_isSearching = m_isInSearchField;
+    if (isSearch)
+        m_searchWindow = window;
+    else if (m_searchWindow != window || isOneOf({XKB_KEY_Escape}))
+        m_searchWindow.reset();
+    m_isSearching = m_searchWindow.has_value();
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <chrono>
+#include <optional>
 #include <QHash>
 #include <QSet>
 
@@ -23,7 +24,7 @@ public:
 
     void noteKey(quint32 window, quint8 key);
     /// The user has clicked somewhere, so the keys no longer go into a search field.
-    void noteClick() { m_isInSearchField = false; }
+    void noteClick() { m_searchWindow.reset(); }
     /// The user may have selected text in this window at this time.
     void note(quint32 window, TimePoint moment, bool isLikely = true)
     {
@@ -43,5 +44,6 @@ private:
     QHash<quint32, TimePoint> m_times; ///< by window
     QSet<quint32> m_unlikely;          ///< the windows where that often selects nothing
     bool m_isSearching = false;
-    bool m_isInSearchField = false; ///< what the user types doesn't replace the selected text
+    /// Where the user may have opened a search field. What they type there doesn't replace the selected text.
+    std::optional<quint32> m_searchWindow;
 };
