@@ -57,6 +57,9 @@ Task<> Visit::end() const
 Task<bool> hasUserMoved(Transcript transcript, std::stop_token stop)
 {
     const Application target = transcript.target.value_or(Application());
+    const std::optional<Application> front = Workspace::shared().frontmostApplication();
+    if (front && front->window == target.window && front->processId != target.processId)
+        co_return true;                           // a new window has the ID of the closed one
     if (target.kind == ApplicationKind::terminal) // pasting a command doesn't run it
         co_return false;
     KeyWatcher& keys = KeyWatcher::shared();

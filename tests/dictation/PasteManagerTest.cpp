@@ -1019,6 +1019,18 @@ TEST_F(PasteManagerTest, PastesOnlyWhereTheUserHasOnlyTyped)
     workspace->title.clear();
 }
 
+TEST_F(PasteManagerTest, DoesNotPasteIntoANewWindowWithAnOldID)
+{
+    workspace->frontmost = Application{.processId = 1, .window = 1};
+    const Transcript transcript = Transcript::forTarget();
+    workspace->frontmost->processId = 2;
+    EXPECT_FALSE(await(TextDelivery::shared().pasteResult(transcript, u"Dear Anna"_s)));
+    EXPECT_TRUE(pasteboard->pasted.isEmpty());
+    workspace->frontmost.reset();
+    press(u"OK"_s);
+    turnEventLoop();
+}
+
 TEST_F(PasteManagerTest, DoesNotPasteIfAnotherConversationOpensAtTheLastMoment)
 {
     workspace->whileActivating = [] { keys->lastMoveElsewhereTime = std::chrono::steady_clock::now(); };
