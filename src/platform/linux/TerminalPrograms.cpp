@@ -1,6 +1,6 @@
 #include "platform/TerminalPrograms.h"
 
-#include "platform/linux/ProgramWork.h"
+#include "platform/linux/Processes.h"
 #include "platform/ProgramCategories.h"
 
 #include <algorithm>
@@ -60,7 +60,7 @@ std::optional<QString> fileInTextEditor(const Application& terminal)
     QSet<QString> files;
     QHash<QByteArray, bool> tabs; // by terminal device
     QSet<QByteArray> outer;       // devices with a program that shows another one inside, as sudo does
-    for (const qint64 process : processesOf(terminal.processId).keys()) {
+    for (const qint64 process : processesOf(terminal.processId)) {
         const QByteArray device = processStatus(process).value(4, "0");
         const qint64 parent = processStatus(process).value(1).toLongLong();
         const QByteArray parentDevice = processStatus(parent).value(4);

@@ -1,7 +1,6 @@
 #include "platform/linux/wayland/WaylandPasteboard.h"
 
 #include "platform/KeyWatcher.h"
-#include "platform/KnownApplications.h"
 #include "platform/linux/activity/UserActivity.h"
 #include "platform/linux/Session.h"
 #include "platform/linux/SharedCopy.h"
@@ -9,7 +8,6 @@
 #include "platform/linux/wayland/PortalKeys.h"
 #include "platform/linux/wayland/ShellWindows.h"
 #include "platform/linux/x11/X11Keyboard.h"
-#include "platform/linux/x11/X11Ping.h"
 #include "platform/ProgramCategories.h"
 #include "platform/Workspace.h"
 
@@ -246,9 +244,7 @@ Task<> WaylandPasteboard::copyFrom(Application frontmost)
         const bool isLikely =
             selected > m_lastReplacements.value(frontmost.window) &&
             (WaylandPrimarySelections::isTypingReported(frontmost) || KeyWatcher::shared().lastTyped() <= selected);
-        const int before = changeCount();
-        co_await askToCopy(frontmost, shortWait);
-        if (changeCount() == before)
+        if (!co_await askToCopy(frontmost, shortWait))
             m_lastReplacements[frontmost.window] = std::chrono::steady_clock::now();
         if ((isNewest && !mayHaveChanged) || isLikely)
             m_refusingWindow = frontmost.window;
@@ -281,9 +277,7 @@ Task<> WaylandPasteboard::copyFrom(Application frontmost)
     } else {
         m_isUnreported = isSelected;
         m_refusingWindow = isSelected ? frontmost.window : m_refusingWindow;
-        const int before = changeCount();
-        co_await askToCopy(frontmost, isSelected ? longWait : shortWait);
-        if (!isSelected && changeCount() == before)
+        if (!co_await askToCopy(frontmost, isSelected ? longWait : shortWait) && !isSelected)
             m_primarySelections.forget(frontmost.window);
     }
 }
@@ -306,19 +300,20 @@ Task<bool> WaylandPasteboard::showsSelection(Application editor, QString expecte
                                            : selectionCheck().isStillSelected(std::move(expected)));
 }
 
-Task<> WaylandPasteboard::askToCopy(Application frontmost, std::chrono::milliseconds limit)
+Task<bool> WaylandPasteboard::askToCopy(Application frontmost, std::chrono::milliseconds limit)
 {
     const int before = changeCount();
     m_askedWindow = frontmost.window;
     m_lastAsked = std::chrono::steady_clock::time_point::max() - 1min; // until the program has answered
     const auto atEnd = qScopeGuard([this] { m_lastAsked = std::chrono::steady_clock::now(); });
     if (!co_await pressCopy(frontmost.window, copyKeys(frontmost)))
-        co_return;
+        co_return false;
     // A Wayland program doesn't say whether it has handled the key.
-    if (changeCount() == before)
-        co_await happened(this, &Pasteboard::changed, limit);
-    if (changeCount() == before && !hasCells(frontmost))
+    if (changeCount() != before || co_await happened(this, &Pasteboard::changed, limit))
+        co_return true;
+    if (!hasCells(frontmost))
         start(undoLateCopy(frontmost, m_selectedText, m_userCopy), "restoring the clipboard after a late copy");
+    co_return false;
 }
 
 Task<> WaylandPasteboard::undoLateCopy(Application application, QString selected, Contents userCopy)

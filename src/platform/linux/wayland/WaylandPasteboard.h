@@ -51,8 +51,9 @@ private:
     Task<bool> isShownInTerminal(Application terminal, QString selected);
     /// Makes a code editor report its selection again. `expected` is what may be selected, if that's known.
     Task<bool> showsSelection(Application editor, QString expected = {});
-    /// Waits this long for the copy. If it arrives later, the user's own copy is restored.
-    Task<> askToCopy(Application frontmost, std::chrono::milliseconds limit);
+    /// Returns false if the program hasn't copied anything within this time. If it does so later, the user's own copy
+    /// is restored.
+    Task<bool> askToCopy(Application frontmost, std::chrono::milliseconds limit);
     /// Restores the user's copy if a busy program copies the selected text when nobody expects it anymore. `selected`
     /// is empty if that text isn't known.
     Task<> undoLateCopy(Application application, QString selected, Contents userCopy);

@@ -1,7 +1,7 @@
 #include "platform/linux/x11/LinuxWorkspace.h"
 
 #include "platform/KnownApplications.h"
-#include "platform/linux/ProgramWork.h"
+#include "platform/linux/Processes.h"
 #include "platform/linux/x11/X11Connection.h"
 #include "platform/linux/x11/X11Screen.h"
 #include "platform/linux/x11/X11Selection.h"

@@ -1,4 +1,4 @@
-#include "platform/linux/ProgramWork.h"
+#include "platform/linux/Processes.h"
 
 #include <QDir>
 #include <QHash>
@@ -28,21 +28,18 @@ QString scriptOf(qint64 processId)
     return script.isFile() && (script.isExecutable() || isProgram(script)) ? script.filePath() : QString();
 }
 
-QHash<qint64, char> processesOf(qint64 processId)
+QList<qint64> processesOf(qint64 processId)
 {
-    QHash<qint64, std::pair<qint64, char>> all; // parents and states
-    for (const QString& process : QDir(u"/proc"_s).entryList({u"[0-9]*"_s}, QDir::Dirs)) {
-        const QList<QByteArray> status = processStatus(process.toLongLong());
-        if (!status.isEmpty())
-            all[process.toLongLong()] = {status.value(1).toLongLong(), status.first().front()};
-    }
-    QHash<qint64, char> found;
-    for (const auto& [process, status] : all.asKeyValueRange()) {
+    QHash<qint64, qint64> parents;
+    for (const QString& process : QDir(u"/proc"_s).entryList({u"[0-9]*"_s}, QDir::Dirs))
+        parents[process.toLongLong()] = processStatus(process.toLongLong()).value(1).toLongLong();
+    QList<qint64> found;
+    for (const qint64 process : parents.keys()) {
         qint64 ancestor = process;
         while (ancestor != 0 && ancestor != processId)
-            ancestor = all.value(ancestor).first;
+            ancestor = parents.value(ancestor);
         if (ancestor != 0)
-            found[process] = status.second;
+            found << process;
     }
     return found;
 }

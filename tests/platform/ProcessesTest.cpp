@@ -1,4 +1,4 @@
-#include "platform/linux/ProgramWork.h"
+#include "platform/linux/Processes.h"
 
 #include <gtest/gtest.h>
 #include <QProcess>
@@ -6,7 +6,7 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(ProgramWorkTest, KnowsWhichScriptAnInterpreterRuns)
+TEST(ProcessesTest, KnowsWhichScriptAnInterpreterRuns)
 {
     const QTemporaryDir folder;
     for (const auto& [name, isScript] :
