@@ -8,6 +8,7 @@
 
 #include <gtest/gtest.h>
 #include <QPlainTextEdit>
+#include <QProcess>
 #include <xcb/xtest.h>
 
 using namespace Qt::StringLiterals;
@@ -53,6 +54,20 @@ TEST(PlasmaActivityTest, SeparatesSentencesUntilTheUserTypes)
         dictate();
         EXPECT_EQ(sentence.separated(u"Two."_s, target), u"Two."_s);
     }
+
+    // In an X11 window, such as Quorin's own, the user may type the next request.
+    const auto beforeRequest = std::chrono::steady_clock::now();
+    QProcess panel;
+    panel.start(u"xterm"_s);
+    ASSERT_TRUE(waitUntil([&] { return front().window != 0 && front().window < ShellWindows::firstNonX11Number; }));
+    for (const char* key : {"a", "b", "Return"})
+        fingers.tap(key);
+    await(sleepFor(500ms));
+    panel.kill();
+    panel.waitForFinished();
+    ASSERT_TRUE(waitUntil([&] { return front().window == target.window; }));
+    await(sleepFor(500ms));
+    EXPECT_LT(KeyWatcher::shared().lastInputIn(target), beforeRequest);
 
     // A text that was requested before this no longer belongs there. Older versions of KWin only report shortcuts.
     const auto before = std::chrono::steady_clock::now();

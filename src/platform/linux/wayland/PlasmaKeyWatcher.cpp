@@ -61,8 +61,9 @@ KeyWatcher::TimePoint PlasmaKeyWatcher::lastInputIn(const Application& window)
 {
     if (isX11Window(window))
         return LinuxKeyWatcher::lastInputIn(window);
-    // Nobody reports which Wayland window received a key. Without effects, moving the pointer looks like a click.
-    return std::max(lastTyped(), ShellWindows::shared().reportsClicks() ? lastMoveIn(window) : TimePoint());
+    // Nobody reports which Wayland window received a letter. Without effects, moving the pointer looks like a click.
+    return std::max({LinuxKeyWatcher::lastInputIn(window), UserActivity::shared().lastTyped(),
+                     ShellWindows::shared().reportsClicks() ? lastMoveIn(window) : TimePoint()});
 }
 
 bool PlasmaKeyWatcher::isAfterWord(const Application& application)
