@@ -14,7 +14,7 @@ protected:
     void speak(double seconds) { feed(seconds, 8000); }
     void pause(double seconds) { feed(seconds, 0); }
 
-    /// The length of each piece that the model was given, in seconds.
+    /// The length of each piece that the model was given, in seconds, with a quarter of a second of silence.
     std::vector<double> pieces;
     std::function<QString(double seconds)> model = [this](double) { return QString::number(pieces.size()); };
     PieceDecoder decoder{[](std::span<const float> window) { return window.front() != 0; },
@@ -32,7 +32,7 @@ TEST_F(PieceDecoderTest, SplitsSpeechAtPauses)
     speak(5), pause(0.5);                       // but it ends a long one
     speak(0.5);
     EXPECT_EQ(decoder.end().toStdString(), "1 2 3");
-    EXPECT_THAT(pieces, Pointwise(DoubleNear(0.04), {3.0, 5.5, 0.9}));
+    EXPECT_THAT(pieces, Pointwise(DoubleNear(0.04), {3.25, 5.75, 1.15}));
 }
 
 TEST_F(PieceDecoderTest, SplitsLongSpeechAtQuietMoments)
@@ -40,8 +40,8 @@ TEST_F(PieceDecoderTest, SplitsLongSpeechAtQuietMoments)
     for (int sentence = 0; sentence < 50; ++sentence)
         speak(11.8), feed(0.2, 100);
     decoder.end();
-    EXPECT_THAT(pieces, Pointwise(DoubleNear(0.15), std::vector(50, 12.0)));
-    EXPECT_NEAR(std::accumulate(pieces.begin(), pieces.end(), 0.0), 600, 0.04);
+    EXPECT_THAT(pieces, Pointwise(DoubleNear(0.15), std::vector(50, 12.25)));
+    EXPECT_NEAR(std::accumulate(pieces.begin(), pieces.end(), 0.0), 612.5, 0.04);
 }
 
 TEST_F(PieceDecoderTest, FinalTextIncludesSpeechMissingFromThePreview)
@@ -86,7 +86,7 @@ TEST_F(PieceDecoderTest, SplitsSpeechWhenTheModelLoops)
     model = [](double seconds) { return seconds > 7 ? u"and so on "_s.repeated(10) : u"No, no, no."_s; };
     speak(3), feed(0.2, 100), speak(4.8);
     EXPECT_EQ(decoder.end().toStdString(), "No, no, no. No, no, no.");
-    EXPECT_THAT(pieces, Pointwise(DoubleNear(0.1), {8.0, 3.1, 4.9}));
+    EXPECT_THAT(pieces, Pointwise(DoubleNear(0.1), {8.25, 3.35, 5.15}));
 }
 
 TEST_F(PieceDecoderTest, RemovesRepeatedPhrases)

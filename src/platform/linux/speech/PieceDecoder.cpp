@@ -65,10 +65,13 @@ void PieceDecoder::decode(std::span<const float> piece)
         m_currentText = text;
 }
 
-/// The model sometimes ends before the first word. If the speech is a fifth faster, it usually finds the words.
+/// Silence helps the model with the last word, but sometimes, it then ends before the first one. Without that silence,
+/// and a fifth faster, it usually finds the words.
 QString PieceDecoder::wordsIn(std::span<const float> piece) const
 {
-    const QString text = m_transcribe(piece).trimmed();
+    SpeechPieces::Samples withSilence(piece.begin(), piece.end());
+    withSilence.resize(piece.size() + SpeechPieces::samplesIn(250ms));
+    const QString text = m_transcribe(withSilence).trimmed();
     if (!text.isEmpty())
         return text;
     SpeechPieces::Samples faster;

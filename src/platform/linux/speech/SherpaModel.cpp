@@ -85,10 +85,8 @@ bool SherpaModel::isVoice(void* detector, std::span<const float> window)
 
 QString SherpaModel::transcribe(std::span<const float> piece)
 {
-    SpeechPieces::Samples samples(piece.begin(), piece.end());
-    samples.resize(samples.size() + SpeechPieces::samplesIn(250ms)); // silence helps the model with the last word
     const auto stream = m_library.create("CreateOfflineStream", "DestroyOfflineStream", m_recognizer.get());
-    m_library.call("AcceptWaveformOffline", stream.get(), Microphone::sampleRate, samples.data(), int(samples.size()));
+    m_library.call("AcceptWaveformOffline", stream.get(), Microphone::sampleRate, piece.data(), int(piece.size()));
     m_library.call("DecodeOfflineStream", m_recognizer.get(), stream.get());
     const auto result = m_library.create("GetOfflineStreamResult", "DestroyOfflineRecognizerResult", stream.get());
     // The text is the first field of the result.
