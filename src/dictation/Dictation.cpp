@@ -136,6 +136,7 @@ void Dictation::startRecording()
         if (m_state == State::speaking)
             overlay.showProblem(message);
     });
+    connect(m_recording.get(), &VoiceRecording::ended, &overlay, &RecordingOverlayController::updateTranscription);
     connect(m_recording.get(), &VoiceRecording::ended, this, [this](const QString& text) {
         m_text = text;
         m_recording.release()->deleteLater(); // the recording is still emitting this signal

@@ -129,6 +129,16 @@ TEST_F(AudioManagerTest, PastesFormattedSpeechOnce)
     EXPECT_EQ(pasteboard->pasted, QStringList{u"Hello, Anna."_s});
 }
 
+TEST_F(AudioManagerTest, ShowsTheLastWordsAfterTheKeysAreReleased)
+{
+    holdTheChord();
+    makeSound();
+    Q_EMIT recognizer->session->heard(u"who is bringing the king"_s);
+    hold({});
+    Q_EMIT recognizer->session->ended(u"Who is bringing the cake?"_s);
+    EXPECT_TRUE(overlayShows(uR"("Who is bringing the cake?")"_s));
+}
+
 TEST_F(AudioManagerTest, LeavesTheClipboardUnchangedAfterSilence)
 {
     const Pasteboard::Contents image{{u"image/png"_s, "picture"}};

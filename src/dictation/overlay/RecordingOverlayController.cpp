@@ -106,13 +106,13 @@ void RecordingOverlayController::endRefusal()
 
 void RecordingOverlayController::updateTranscription(const QString& text)
 {
-    if (!isRecording())
+    if (!isShown() || m_stage >= Stage::complete)
         return;
     m_silenceTimer.stop();
     if (text.isEmpty())
         return;
     m_window->setTranscription(text);
-    if (m_stage == Stage::unheard)
+    if (m_stage == Stage::unheard || !isRecording())
         return;
     if (!m_countdownTimer.isActive())
         enter(Stage::heard);
