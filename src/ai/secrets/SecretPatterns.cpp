@@ -109,6 +109,8 @@ const QStringList passwords = {
     uR"((?i)(?:(?:%1|\bpw)(?:(?: [^\s.,:;=<>()\[\]]{1,4}(?: [^\s.,:;=<>()\[\]]+){0,5})?)"
     uR"((?:[* ]{0,4}[:：]| (?:is|was|ist|lautet|est|es|è|é|to|är|er|—|–|-) )| )|%2 ?=)["'`„“«* ]{0,4}%3)"_s.arg(
         name, nameInSettings, wordWithDigit),
+    // Speech recognition puts a space before the digits: "The password for the guests is sunflower 4711"
+    uR"((?i)%1(?: [^\s.,:;=<>()\[\]]+){0,6} (?:is|ist|lautet|est|es|è|é) (\pL{3,} \d{3,})\b)"_s.arg(name),
     // In a line with nothing else, any word is a password, also in a quoted email: "> Password: …"
     uR"((?im)^[ \t>*-]*%1 ?: ([%2.?]{5,})[ \t\r]*$)"_s.arg(name, characters),
     // The same goes for settings below a user's name.

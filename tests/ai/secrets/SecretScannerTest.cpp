@@ -111,6 +111,8 @@ TEST(SecretScannerTest, FindsPasswordsBesideTheirNames)
         expectIn(text, word);
     for (const QString& text : wordWithDigit)
         expectIn(text, withDigit);
+    expectIn(u"The Wi-Fi password for the guests is %1, and it changes on Monday."_s,
+             u"Sunflower 47"_s + u"11"_s); // as dictated
 }
 
 TEST(SecretScannerTest, FindsNamedAndPrivateKeys)
