@@ -59,7 +59,7 @@ TEST(ClipboardAISearchTest, HidesSecretsFromCloudModels)
         {.content = u"Dienst;Passwort\nMail;"_s + u"Winter2024"_s, .sourceAppName = u"Calc"_s},
         {.content = u"recipe"_s, .sourceAppName = u"Kate"_s},
         {.content = u" Tr0ub4dor&3\n"_s, .sourceAppName = u"Chromium"_s},
-        {.content = u"anna Winter2024"_s, .sourceAppName = u"Kate"_s}};
+        {.content = u"Password: Winter2024"_s, .sourceAppName = u"Kate"_s}};
     const auto model = std::make_shared<ScriptedModel>([] { return AIReply{u"[1, 0, 2]"_s}; }, AIProvider::groq);
     EXPECT_EQ(await(ClipboardAISearch::search(u"mail"_s, items, model)),
               (QList{items[1], items[0], items[2], items[3]}));

@@ -129,7 +129,7 @@ TEST(PromptTest, SkipsKnowledgeForShortMessages)
 TEST(PromptTest, SendsContextWithSecretsOnlyToLocalModels)
 {
     using enum ContextBlock;
-    const QString key = u"[key AKIAIOSFODNN7EXAMPLE]"_s;
+    const QString key = u"[key AKIAIOSFODNN7QWERTYU]"_s;
     PromptEnrichers::set({adds(knowledge, key), adds(memory, u"[memory]"_s)});
     EXPECT_EQ(finished({knowledge, memory}, AIProvider::openAI), u"[memory]the question"_s);
     EXPECT_EQ(finished({knowledge, memory}, AIProvider::ollama), u"[memory]"_s + key + u"the question"_s);
