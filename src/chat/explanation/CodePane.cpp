@@ -22,7 +22,7 @@ constexpr int padding = Theme::step * 2;
 QWidget* viewOf(const QString& text, bool isProse, TextSelection& selection)
 {
     if (isProse)
-        return new FlowingWidget<MarkdownText>({{.text = {{text, {}}}}}, {}, selection);
+        return new FlowingWidget<MarkdownText>(text, MarkdownOptions(), selection);
     auto* code = new FlowingWidget<CodeText>(text, selection);
     // Let the pane scroll horizontally. The view's own scroll bar would be below its last line, and out of sight.
     code->setMinimumWidth(code->naturalWidth());

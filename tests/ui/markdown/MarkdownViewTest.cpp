@@ -4,7 +4,8 @@
 #include "support/ScriptedDesktop.h"
 #include "support/ScriptedPasteboard.h"
 #include "ui/controls/CopyButton.h"
-#include "ui/markdown/views/DocumentView.h"
+#include "ui/markdown/views/MarkdownText.h"
+#include "ui/markdown/views/TextSelection.h"
 
 #include <gtest/gtest.h>
 #include <QMouseEvent>
@@ -95,6 +96,15 @@ TEST_F(MarkdownViewTest, CopiesRightToLeftTablesInOrder)
     press(table, Qt::Key_A, u"a"_s);
     press(table, Qt::Key_C, u"c"_s);
     EXPECT_EQ(copied(), u"\tא\tב\nג\t1\tד f(x)"_s);
+}
+
+TEST_F(MarkdownViewTest, CopiesTypedLinesUnchanged)
+{
+    QWidget page;
+    MarkdownText text(u"Hi Tom,\r\nthanks!\n\n\tMaria"_s, {}, *new TextSelection(&page), &page);
+    press(&text, Qt::Key_A, u"a"_s);
+    press(&text, Qt::Key_C, u"c"_s);
+    EXPECT_EQ(copied(), u"Hi Tom,\nthanks!\n\n\tMaria"_s);
 }
 
 TEST_F(MarkdownViewTest, CopiesCodeUnchanged)

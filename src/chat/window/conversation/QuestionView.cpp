@@ -25,7 +25,7 @@ QuestionView::QuestionView(const ChatMessage& question, QWidget* parent)
       m_column(new QVBoxLayout(m_bubble))
 {
     const auto [typed, files] = ChatPrompt::parseStoredUserMessage(question.content);
-    auto* text = new MarkdownText({{.text = {{typed, {}}}}}, chatText, *new TextSelection(this));
+    auto* text = new MarkdownText(typed, chatText, *new TextSelection(this));
     int width = text->naturalWidth();
 
     m_bubble->setHasBorder(false);

@@ -57,6 +57,12 @@ MarkdownText::MarkdownText(QList<MarkdownBlock> blocks, MarkdownOptions options,
     rewrite();
 }
 
+MarkdownText::MarkdownText(QString text, MarkdownOptions options, TextSelection& selection, QWidget* parent)
+    : MarkdownText({{.text = {{text.remove(u'\r').replace(u'\n', QChar::LineSeparator), {}}}}}, options, selection,
+                   parent)
+{
+}
+
 void MarkdownText::write(QTextCursor& cursor)
 {
     const MarkdownBlock* blockAbove = nullptr;

@@ -12,6 +12,8 @@ class MarkdownText : public DocumentView
 public:
     MarkdownText(QList<MarkdownBlock> blocks, MarkdownOptions options, TextSelection& selection,
                  QWidget* parent = nullptr);
+    /// Shows plain text as it was typed.
+    MarkdownText(QString text, MarkdownOptions options, TextSelection& selection, QWidget* parent = nullptr);
 
 protected:
     void write(QTextCursor& cursor) override;
