@@ -6,7 +6,7 @@
 <message id="chat.alreadyDone"><source>This was already done in this chat.</source><translation>This was already done in this chat.</translation></message>
 <message id="chat.answerThere"><source>To answer Quorin's question, open the chat where you asked for this.</source><translation>To answer Quorin's question, open the chat where you asked for this.</translation></message>
 <message id="chat.askAnything"><source>Ask anything or use voice</source><translation>Ask anything or use voice</translation></message>
-<message id="chat.askedBefore"><source>You've asked for this before, so it may already be done.</source><translation>You've asked for this before, so it may already be done.</translation></message>
+<message id="chat.askedBefore"><source>You asked for this earlier, so it may already be done.</source><translation>You asked for this earlier, so it may already be done.</translation></message>
 <message id="chat.askFollowUp"><source>Ask a follow-up question</source><translation>Ask a follow-up question</translation></message>
 <message id="chat.askQuestion"><source>Ask a question</source><translation>Ask a question</translation></message>
 <message id="chat.attachFile"><source>Attach Text or PDF Files</source><translation>Attach Text or PDF Files</translation></message>

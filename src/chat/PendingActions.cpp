@@ -18,7 +18,7 @@ void PendingActions::retryRefused()
     for (Batch& batch : std::exchange(m_notAllowed, {})) {
         if (batch.actions.first().createdAt.secsTo(QDateTime::currentDateTimeUtc()) > 30 * 60)
             continue;
-        batch.isRepeated = true;
+        batch.wasRefused = true;
         start(proposeAll(batch), "trying refused actions again");
     }
 }
@@ -26,12 +26,12 @@ void PendingActions::retryRefused()
 Task<> PendingActions::proposeAll(Batch batch)
 {
     const QPointer<PendingActions> self(this);
-    auto& [conversation, actions, asked, isRepeated] = batch;
+    auto& [conversation, actions, asked, wasRefused] = batch;
     Q_EMIT began(conversation);
     QStringList doubts;
     if (ChatActions::containsUntrustedText(*conversation))
         doubts << qtTrId("chat.containsUntrustedText");
-    if (isRepeated)
+    if (wasRefused)
         doubts << qtTrId("chat.askedBefore");
     while (!actions.isEmpty()) {
         ActionRequest action = actions.first();
@@ -40,7 +40,8 @@ Task<> PendingActions::proposeAll(Batch batch)
         action.knownText = ChatActions::knownText(*conversation);
         for (const ProposedAction& earlier : std::as_const(conversation->actions))
             action.writtenTo << earlier.recipients;
-        action.doubts << doubts;
+        if (action.actionType != ActionType::read)
+            action.doubts << doubts;
         if (ChatActions::mayHaveGuessedNumber(action, *conversation, asked))
             action.doubts << qtTrId("action.maybeAnother");
         if (ChatActions::wasRejected(action, *conversation))

@@ -33,7 +33,7 @@ private:
         std::shared_ptr<ChatConversation> conversation;
         QList<ActionRequest> actions;
         ChatMessage question;
-        bool isRepeated = question.firstAsked.isValid();
+        bool wasRefused = false; ///< because no policy covered the actions yet
     };
 
     Task<> proposeAll(Batch batch);
