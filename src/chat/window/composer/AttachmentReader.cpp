@@ -82,12 +82,14 @@ Task<QStringList> pagesOf(QString path, QStringList options, std::stop_token sto
     co_return QString::fromUtf8(result.output).split(u'\f');
 }
 
-/// Whether a page has articles in columns. With its layout, lines have parts of two sentences.
+/// Whether a page has articles in columns. With its layout, parts of two sentences are next to each other. If the lines
+/// of the columns aren't level, they're below each other, and the second part starts far to the right.
 bool hasColumns(const QString& laidOut)
 {
-    static const QRegularExpression twoSentences(uR"(\S(?: ?\S){19,} {2,}\S(?: ?\S){19,})"_s);
+    static const QRegularExpression twoSentences(uR"(^ {0,9}\S(?: ?\S){19,}(?: {2,}|\n {30,})\S(?: ?\S){19,})"_s,
+                                                 QRegularExpression::MultilineOption);
     const QStringList lines = laidOut.split(u'\n', Qt::SkipEmptyParts);
-    return lines.filter(twoSentences).size() * 5 > lines.size();
+    return lines.join(u'\n').count(twoSentences) * 5 > lines.size();
 }
 
 /// Returns all pages with text, separated by empty lines. They keep their layout, so that tables stay readable. Only

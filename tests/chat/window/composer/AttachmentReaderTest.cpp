@@ -113,12 +113,12 @@ TEST_F(AttachmentReaderTest, SeparatesPDFPages)
 
 TEST_F(AttachmentReaderTest, PreservesPDFTablesAndColumns)
 {
-    const auto draw = [&](const QString& name, const QList<QStringList>& columns) {
+    const auto draw = [&](const QString& name, const QList<QStringList>& columns, int shift = 0) {
         QPdfWriter pdf(folder.filePath(name));
         QPainter painter(&pdf);
         for (int column = 0; column < columns.size(); ++column) {
             for (int row = 0; row < columns[column].size(); ++row)
-                painter.drawText(500 + column * 2600, 500 + row * 190, columns[column][row]);
+                painter.drawText(500 + column * 2600, 500 + row * 190 + column * shift, columns[column][row]);
         }
     };
     draw(u"statement.pdf"_s, {{u"Rent"_s, u"Salary"_s, u"Gym"_s}, {u"700.00"_s, {}, u"25.00"_s}});
@@ -131,7 +131,11 @@ TEST_F(AttachmentReaderTest, PreservesPDFTablesAndColumns)
     draw(u"payees.pdf"_s,
          {{u"01.03."_s, {}, {}, {}, u"02.03."_s}, QStringList(8, u"Stadtwerke Musterstadt"_s), {u"9,50"_s}});
     EXPECT_TRUE(textOf(u"payees.pdf"_s).section(u'\n', 0, 0).endsWith(u"9,50"_s));
-    draw(u"articles.pdf"_s, {QStringList(8, u"the harbour is being dredged"_s) << u"in 2026"_s << u"in 2027"_s,
-                             QStringList(8, u"bakers complain of butter"_s)});
-    EXPECT_TRUE(textOf(u"articles.pdf"_s).simplified().contains(u"dredged the harbour is"_s));
+    for (const int shift : {0, 95}) {
+        draw(u"articles.pdf"_s,
+             {QStringList(8, u"the harbour is being dredged"_s) << u"in 2026"_s << u"in 2027"_s,
+              QStringList(8, u"bakers complain of butter"_s)},
+             shift);
+        EXPECT_TRUE(textOf(u"articles.pdf"_s).simplified().contains(u"dredged the harbour is"_s)) << shift;
+    }
 }
