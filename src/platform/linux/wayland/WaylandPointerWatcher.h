@@ -5,7 +5,6 @@
 #include "platform/linux/x11/LinuxPointerWatcher.h"
 
 #include <optional>
-#include <QWidget>
 
 /// The X server reports clicks in Quorin's own windows, and the desktop's shell reports all others.
 class WaylandPointerWatcher : public LinuxPointerWatcher
@@ -17,17 +16,13 @@ public:
         : LinuxPointerWatcher(server), m_windows(windows)
     {
         UserActivity::shared(); // create it first, so that it knows about each click before anybody asks
-        const auto note = [this](quint32 window) {
-            if (!QWidget::find(window))
-                Q_EMIT pressed();
-        };
         // The shell reports the pointer's place up to 200 ms late. For a click in an X11 window, the X server knows it.
         connect(this, &PointerWatcher::pressed, this, [this](quint64 time) {
             if (time)
                 m_pressedAt = LinuxPointerWatcher::position();
         });
         connect(&windows, &ShellWindows::pointerUsed, this, [this] { m_pressedAt.reset(); });
-        connect(&windows, &ShellWindows::clicked, this, note);
+        connect(&windows, &ShellWindows::clicked, this, [this] { Q_EMIT pressed(); });
     }
 
     QPoint position() const override
