@@ -62,9 +62,10 @@ TEST(CompleteDataModelTest, PreservesWhatTheReplyDoesNotMention)
         {"another type for a removed field",
          uR"({"entities": [{"name": "Film", "fields": [{"name": "title", "type": "Member"}]}], "removed": ["Film.title"]})"_s,
          QString(all).replace(u"title string"_s, u"titleNew (Title) Member"_s)},
-        {"a new field that replaces another one",
+        {"a field under the name that people see, with another type",
          uR"({"entities": [{"name": "Member", "fields": [{"name": "alias", "label": "Nickname", "type": "Film"}]}]})"_s,
-         QString(all).replace(u"name (Nickname) string"_s, u"name (Nickname (old))? string, alias (Nickname)? Film"_s)},
+         QString(all).replace(u"name (Nickname) string"_s,
+                              u"nameNew (Nickname) Film, name (Nickname (old))? string"_s)},
     };
     CodeGenerationRequest request{.appName = u"Club"_s, .problemSolving = u"Films get a rating"_s};
     request.earlierEntities = outline(
@@ -73,6 +74,26 @@ TEST(CompleteDataModelTest, PreservesWhatTheReplyDoesNotMention)
     for (const auto& [what, reply, expected] : cases)
         EXPECT_EQ(summary(completeDataModel(request, reply)).toStdString(), expected.toStdString()) << what;
     EXPECT_TRUE(completeDataModel({.appName = u"Club"_s}, u"{\"entities\": []}"_s).isEmpty());
+}
+
+TEST(CompleteDataModelTest, RecognizesWhatTheReplyCallsByItsLabel)
+{
+    CodeGenerationRequest request;
+    request.earlierEntities = outline(u"- Member: phone (text), größe (text)\n- Loan: member (Member)"_s);
+    request.earlierEntities[0].label = u"Rower"_s;
+    request.earlierEntities[0].fields[0].label = u"Mobile no."_s;
+    EXPECT_EQ(summary(completeDataModel(request, uR"({"entities": [
+        {"name": "Loan", "fields": [{"name": "member", "type": "Rower"}]},
+        {"name": "Rower", "fields": [{"name": "mobileNo", "type": "string"},
+            {"name": "groesse", "label": "Größe", "type": "string"}]}]})"_s)),
+              u"Loan/Loans: member Member; Member (Rower)/Members: phone (Mobile no.) string, größe string"_s);
+    EXPECT_EQ(
+        summary(completeDataModel(request, uR"({"entities": [
+        {"name": "Member", "fields": [{"name": "phone", "label": "Home"}, {"name": "mobileNo", "type": "string"}]},
+        {"name": "Outing", "fields": [{"name": "crew", "type": "[Rower]"}]}]})"_s)),
+        u"Member (Rower)/Members: phone (Home) string, größe string, mobileNo? string; Loan/Loans: member Member; "
+        u"Outing/Outings: crew [Member]"_s)
+        << "the earlier field has another label now";
 }
 
 TEST(CompleteDataModelTest, StoredFieldsNeverChangeTheirTypes)

@@ -54,18 +54,6 @@ QList<FieldDefinition> withStoredTypes(const QList<FieldDefinition>& stored, con
     }
     return all;
 }
-
-/// People would see the same name twice if a new field has the label of an earlier one.
-void markReplaced(QList<FieldDefinition>& fields, const QList<FieldDefinition>& earlier)
-{
-    for (FieldDefinition& field : fields) {
-        const bool isReplaced = std::ranges::any_of(fields, [&](const FieldDefinition& other) {
-            return !namesake(earlier, other.name) && Identifier::isSame(other.shownLabel(), field.shownLabel());
-        });
-        if (isReplaced && namesake(earlier, field.name))
-            field = former(field);
-    }
-}
 } // namespace
 
 QList<EntityDefinition> EarlierModel::stored(const CodeGenerationRequest& request)
@@ -136,7 +124,6 @@ QList<EntityDefinition> EarlierModel::completed(const CodeGenerationRequest& req
         const QList<FieldDefinition> fields =
             withEarlier(fieldsBefore, now ? now->fields : QList<FieldDefinition>(), isRemoved);
         entity.fields = withStoredTypes(storedEntity->fields, fields, isShown);
-        markReplaced(entity.fields, fieldsBefore);
     }
     do { // without its references to removed entities, an entity may have no fields left
         QStringList known = namesOf(all);

@@ -57,6 +57,22 @@ FieldType referenceFromName(const QString& field, const QList<EntityDefinition>&
     }
     return {};
 }
+
+/// The earlier entity or field that the draft means: the one with its name, or else the one that people know by this
+/// name, unless another draft has taken it. Null if the draft is new.
+template <typename Named, typename Draft>
+const Named* meant(const Draft& draft, const QList<Draft>& drafts, const QList<Named>& earlier)
+{
+    if (const Named* known = namesake(earlier, draft.name))
+        return known;
+    const auto word = [](const auto& named) {
+        return Identifier::from(named.label.isEmpty() ? named.name : named.label);
+    };
+    const auto known = std::ranges::find_if(
+        earlier, [&](const Named& before) { return Identifier::isSame(word(before), word(draft)); });
+    return known == earlier.end() || namesake(drafts, known->name) ? nullptr : &*known;
+}
+
 /// The label to store. Empty if it only repeats the name, for example because the user changed it back.
 template <typename Draft, typename Definition> QString labelOf(const Draft& draft, const Definition* before)
 {
@@ -71,30 +87,39 @@ template <typename Draft, typename Definition> QString labelOf(const Draft& draf
 QList<EntityDefinition> EntityDraft::finalize(QList<EntityDraft> drafts, bool withLogins,
                                               const QList<EntityDefinition>& earlier)
 {
-    const auto asBefore = [](const auto& list, const QString& name) {
-        const auto* known = namesake(list, name);
-        return known ? known->name : name;
-    };
+    QHash<QString, QString> storedNames; // of earlier entities, by what the reply may call them
+    for (const EntityDefinition& before : earlier) {
+        if (!before.label.isEmpty())
+            storedNames[Identifier::typeFrom(before.label)] = before.name;
+    }
+    for (EntityDraft& draft : drafts)
+        draft.name = Identifier::typeFrom(draft.name);
     for (EntityDraft& draft : drafts) {
-        draft.name = asBefore(earlier, Identifier::typeFrom(draft.name));
-        const EntityDefinition* before = namesake(earlier, draft.name);
-        if (before && draft.fields.isEmpty()) {
-            for (const FieldDefinition& field : before->fields)
-                draft.fields << Field{field.name, {}};
+        const EntityDefinition* before = meant(draft, drafts, earlier);
+        storedNames.remove(draft.name);
+        if (before) {
+            storedNames[draft.name] = before->name;
+            draft.name = before->name;
+            if (draft.fields.isEmpty()) {
+                for (const FieldDefinition& field : before->fields)
+                    draft.fields << Field{field.name, {}};
+            }
         }
         for (Field& field : draft.fields) {
             field.name = Identifier::from(field.name);
-            if (before)
-                field.name = asBefore(before->fields, field.name);
             if (field.name == u"__proto__") // a JavaScript object would drop its value
                 field.name = u"proto"_s;
+        }
+        for (Field& field : draft.fields) {
+            if (const FieldDefinition* fieldBefore = before ? meant(field, draft.fields, before->fields) : nullptr)
+                field.name = fieldBefore->name;
         }
         removeDuplicateNames(draft.fields, {u"id"_s});
     }
     drafts.removeIf([](const EntityDraft& draft) { return draft.fields.isEmpty(); });
     removeDuplicateNames(drafts, {});
 
-    QStringList names = namesOf(drafts) + namesOf(earlier);
+    QStringList names = namesOf(drafts) + namesOf(earlier) + storedNames.keys();
     if (withLogins)
         names << EntityDefinition::authUser().name;
     QList<EntityDefinition> entities;
@@ -117,6 +142,8 @@ QList<EntityDefinition> EntityDraft::finalize(QList<EntityDraft> drafts, bool wi
         for (const Field& field : std::as_const(drafts[i].fields)) {
             const FieldDefinition* fieldBefore = before ? namesake(before->fields, field.name) : nullptr;
             std::optional<FieldType> parsedType = FieldType::parse(field.type, names);
+            if (parsedType)
+                parsedType->entity = storedNames.value(parsedType->entity, parsedType->entity);
             const bool isSomeList = parsedType == FieldType{Kind::entityList}; // just "array"
             if (fieldBefore && (field.type.isEmpty() || (isSomeList && fieldBefore->type.kind == Kind::entityList)))
                 parsedType = fieldBefore->type;
