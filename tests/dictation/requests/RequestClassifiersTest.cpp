@@ -168,10 +168,12 @@ TEST(RequestClassifiersTest, IgnoresQuestionsForPeopleAndShells)
 
 TEST(RequestClassifiersTest, ExplainsOnlySelectedTextInEmails)
 {
-    Transcript transcript{.text = u"Can you explain this?"_s, .target = Application{.kind = ApplicationKind::mail}};
-    EXPECT_FALSE(isExplanationRequest(transcript));
-    transcript.selection = u"VAT"_s;
-    EXPECT_TRUE(isExplanationRequest(transcript));
+    for (const QString& text : {u"Can you explain this?"_s, u"What does this mean?"_s}) {
+        Transcript transcript{.text = text, .target = Application{.kind = ApplicationKind::mail}};
+        EXPECT_FALSE(isExplanationRequest(transcript)) << text.toStdString();
+        transcript.selection = u"VAT"_s;
+        EXPECT_TRUE(isExplanationRequest(transcript)) << text.toStdString();
+    }
 }
 
 TEST(RequestClassifiersTest, AutomationHandlesEmailAndCalendarRequests)
