@@ -26,7 +26,7 @@ TEST(HiddenRecordsTest, ReportsDataHiddenBySchemaChanges)
               u"Film/Films: year number; PlotHolder/PlotHolders: name string; Loan/Loans: day date"_s);
     EXPECT_EQ(
         HiddenRecords::notice(design),
-        u"No longer shown: Plot holders, Loans, and Year of Films. Their records are still stored. To get them back, "
+        u"No longer shown: Plot holders and Year of Films. Their records are still stored. To get them back, "
         u"ask for them by name. Fields with a new type start out empty. Their earlier values are still there: Seen at "
         u"(old) of Films. The API still uses the old names: film (movie), title (original title), and seenAt (Seen at "
         u"(old)). That way, devices and programs keep working."_s);
@@ -43,13 +43,10 @@ TEST(HiddenRecordsTest, ReportsDataHiddenBySchemaChanges)
 
     design.entities = request.earlierEntities;
     design.entities << EntityDefinition::authUser();
-    EXPECT_EQ(HiddenRecords::notice(design),
-              u"Your last request didn't change anything that the app stores. No longer shown: Loans and Fees. "
-              u"Their records are still stored. To get them back, ask for them by name."_s);
+    EXPECT_EQ(HiddenRecords::notice(design), u"Your last request didn't change anything that the app stores."_s);
     EXPECT_EQ(HiddenRecords::restartNotice(design), u"If you changed a setting in the job, restart the backend."_s);
     request.changesOnlySettings = true;
-    EXPECT_TRUE(
-        HiddenRecords::notice({.request = request, .entities = design.entities}).startsWith(u"No longer shown"_s));
+    EXPECT_EQ(HiddenRecords::notice({.request = request, .entities = design.entities}), QString());
     request.changesOnlySettings = false;
     request.unfinishedFiles = {u"/app/README.md"_s};
     EXPECT_FALSE(HiddenRecords::notice({.request = request, .entities = design.entities}).contains(u"didn't change"_s))
@@ -60,9 +57,7 @@ TEST(HiddenRecordsTest, ReportsDataHiddenBySchemaChanges)
         {.name = u"HomeScreen"_s}, {.name = u"OldFilmsScreen"_s}, {.name = u"LoansScreen"_s, .title = u"Lent"_s}};
     ProjectDesign app{.request = request, .entities = request.earlierEntities};
     app.screens = {request.earlierScreens.first()};
-    EXPECT_EQ(HiddenRecords::notice(app),
-              u"Removed screens: old films screen and Lent. No longer shown: Loans and "
-              u"Fees. Their records are still stored. To get them back, ask for them by name."_s);
+    EXPECT_EQ(HiddenRecords::notice(app), u"Removed screens: old films screen and Lent."_s);
 
     request.appType = AppType::webApp;
     EXPECT_TRUE(

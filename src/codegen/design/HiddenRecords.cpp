@@ -110,7 +110,8 @@ QString HiddenRecords::notice(const ProjectDesign& design)
         return {};
     const QStringList shown = namesOf(design.entities);
     QStringList entities, fields;
-    for (const EntityDefinition& entity : of(design)) {
+    for (const EntityDefinition& entity :
+         EarlierModel::missingFields(design.request.earlierEntities, design.entities)) {
         const EntityDefinition* const now = namesake(design.entities, entity.name);
         if (!now) {
             entities << entity.pluralLabel();
