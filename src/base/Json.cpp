@@ -11,9 +11,12 @@ QJsonValue Json::parse(const QByteArray& text)
     const QByteArrayView byteOrderMark = "\xEF\xBB\xBF";
     const qsizetype start = text.startsWith(byteOrderMark) ? byteOrderMark.size() : 0;
     QJsonParseError error;
-    const QJsonArray values = QJsonDocument::fromJson('[' + text.sliced(start) + ']', &error).array();
+    const QByteArray list = '[' + text.sliced(start) + ']';
+    const QJsonArray values = QJsonDocument::fromJson(list, &error).array();
     if (error.error != QJsonParseError::NoError)
-        throw JsonError(u"Unsupported JSON value: %1 at byte %2"_s.arg(error.errorString()).arg(error.offset));
+        throw JsonError(u"Invalid JSON near line %1 (%2). Check its commas, quotation marks, and brackets"_s
+                            .arg(list.left(error.offset).count('\n') + 1)
+                            .arg(error.errorString()));
     if (values.size() != 1)
         throw JsonError(u"Unsupported JSON value"_s);
     return values.first();

@@ -42,5 +42,10 @@ TEST(JsonTest, RejectsInvalidJSON)
     for (const QByteArray text : {"", "1,2", "1],[2", "{\"a\":1", "nil", "1e999", "\"\xff\"", "{} and more"})
         EXPECT_THROW(Json::parse(text), JsonError) << text.constData();
     EXPECT_THROW(Json::parseObject("[]"), JsonError);
+    try {
+        Json::parse("{\n\"a\": 1\n\"comma\": false}");
+    } catch (const JsonError& error) {
+        EXPECT_TRUE(error.message().contains(u"line 3"_s)) << error.message().toStdString();
+    }
     EXPECT_EQ(Json::parseObject("{}"), QJsonObject());
 }
