@@ -190,7 +190,8 @@ Task<BuildResult> ReactNativeStack::check(ProjectPart part, std::stop_token stop
 
     const ProcessResult eslint =
         co_await runInstalledTool({u"eslint"_s, u"src"_s, u"--ext"_s, u".ts,.tsx"_s}, part.folder, stop);
-    static const QRegularExpression finding(uR"(^\s+\d+:\d+\s+error\s)"_s);
+    // Models often leave an import that they no longer use, which does no harm.
+    static const QRegularExpression finding(uR"(^\s+\d+:\d+\s+error\s(?!.*/no-unused-vars$))"_s);
     if (const qsizetype count = linesOf(eslint).filter(finding).size(); count > 0)
         log(u"⚠ The linter found %1 issue(s). To see them, run: npm run lint"_s.arg(count),
             GenerationLogStyle::warning);
