@@ -94,6 +94,9 @@ TEST(CompleteDataModelTest, RecognizesWhatTheReplyCallsByItsLabel)
         u"Member (Rower)/Members: phone (Home) string, größe string, mobileNo? string; Loan/Loans: member Member; "
         u"Outing/Outings: crew [Member]"_s)
         << "the earlier field has another label now";
+    EXPECT_EQ(summary(completeDataModel(request, uR"({"removed": ["Rower.Mobile no."]})"_s)),
+              u"Member (Rower)/Members: größe string; Loan/Loans: member Member"_s);
+    EXPECT_EQ(summary(completeDataModel(request, uR"({"removed": ["Rower"]})"_s)), QString());
 }
 
 TEST(CompleteDataModelTest, StoredFieldsNeverChangeTheirTypes)

@@ -14,6 +14,16 @@ QString nameOf(const EntityDefinition& entity, const FieldDefinition& field)
     return entity.name + u'.' + field.name;
 }
 
+/// Whether the list has the field under its name or under the label that people see: Member.phone or Rower.Mobile.
+bool contains(const QStringList& removed, const EntityDefinition& entity, const FieldDefinition& field)
+{
+    return std::ranges::any_of(removed, [&](const QString& name) {
+        const QString owner = name.section(u'.', 0, 0), member = name.section(u'.', 1);
+        return !member.isEmpty() && (owner == entity.name || owner == entity.label) &&
+               (member == field.name || member == field.label);
+    });
+}
+
 bool refersTo(const QList<EntityDefinition>& entities, const QString& name)
 {
     return std::ranges::any_of(entities, [&](const EntityDefinition& entity) {
@@ -108,7 +118,9 @@ QList<EntityDefinition> EarlierModel::completed(const CodeGenerationRequest& req
     const QList<EntityDefinition>& earlier = request.earlierEntities;
     const QList<EntityDefinition> storedEntities = stored(request);
     QList<EntityDefinition> all = withEarlier(earlier, entities, [&](const EntityDefinition& entity) {
-        return removed.contains(entity.name) && !refersTo(entities, entity.name);
+        const bool isRemoved =
+            removed.contains(entity.name) || (!entity.label.isEmpty() && removed.contains(entity.label));
+        return isRemoved && !refersTo(entities, entity.name);
     });
     for (EntityDefinition& entity : all) {
         const EntityDefinition* const storedEntity = namesake(storedEntities, entity.name);
@@ -117,7 +129,7 @@ QList<EntityDefinition> EarlierModel::completed(const CodeGenerationRequest& req
         const EntityDefinition* const before = namesake(earlier, entity.name);
         const EntityDefinition* const now = namesake(entities, entity.name);
         const QList<FieldDefinition> fieldsBefore = before ? before->fields : QList<FieldDefinition>();
-        const auto isRemoved = [&](const FieldDefinition& field) { return removed.contains(nameOf(entity, field)); };
+        const auto isRemoved = [&](const FieldDefinition& field) { return contains(removed, entity, field); };
         const auto isShown = [&](const FieldDefinition& field) {
             return namesake(fieldsBefore, field.name) && !isRemoved(field);
         };
