@@ -40,6 +40,7 @@ constexpr KnownPage knownPages[] = {
     {message, uR"((?:.+ / )?X)"},
     {message, uR"((?:.+ : )?r/\w+|(?:.+ [-|] )?Reddit(?: Chat)?)"},
     {message, uR"(.+ - .+ (?:Mattermost|- Zulip))"},
+    {message, uR"(.+ · (?:(?:Pull Request|Issue|Discussion) #\d+|Merge requests|Issues)(?: · .+)?)"}, // GitHub, GitLab
     {slack, uR"((?:.+ - )?Slack)"},
 
     {editor, uR"((?:.+ - )?JupyterLab|.+ - Jupyter Notebook|.+\.ipynb - .+)"}, // the last one is Google Colab
