@@ -54,7 +54,7 @@
 <message id="codeGen.planningPhase"><source>Planning</source><translation>Planning</translation></message>
 <message id="codeGen.runningBuild"><source>Running build validation...</source><translation>Running build validation...</translation></message>
 <message id="codeGen.removedScreens"><source>Removed screens: %1.</source><translation>Removed screens: %1.</translation></message>
-<message id="codeGen.replacedFields"><source>Fields with a new type start out empty. Their earlier values are still there: %1.</source><translation>Fields with a new type start out empty. Their earlier values are still there: %1.</translation></message>
+<message id="codeGen.replacedFields"><source>The earlier values of fields with a new type are now in fields of their own: %1.</source><translation>The earlier values of fields with a new type are now in fields of their own: %1.</translation></message>
 <message id="codeGen.sameApiNames"><source>The API still uses the old names: %1. That way, devices and programs keep working.</source><translation>The API still uses the old names: %1. That way, devices and programs keep working.</translation></message>
 <message id="codeGen.scope"><source>It stores these records: %1. It doesn't calculate things like totals or what's overdue.</source><translation>It stores these records: %1. It doesn't calculate things like totals or what's overdue.</translation></message>
 <message id="codeGen.seconds" numerus="yes"><source>%n seconds</source><translation><numerusform>%n second</numerusform><numerusform>%n seconds</numerusform></translation></message>

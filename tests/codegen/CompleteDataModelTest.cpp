@@ -115,6 +115,9 @@ TEST(CompleteDataModelTest, StoredFieldsNeverChangeTheirTypes)
     EXPECT_EQ(change(reply), changed) << "hidden fields are still stored";
     EXPECT_EQ(change(reply), changed) << "should add nothing the second time";
     EXPECT_TRUE(change(u"- Loan: dueNew (int)"_s).contains(u"dueNewNew (Due) number, dueNew (Due (old))? string"_s));
+    EXPECT_TRUE(change(u"- Loan: dueNewNew (date)"_s)
+                    .startsWith(u"Loan/Loans: due (Due) date, dueNewNew (Due (old))? number"_s))
+        << "the values with this type are back";
 }
 
 TEST(CompleteDataModelTest, PreservesListElementTypes)

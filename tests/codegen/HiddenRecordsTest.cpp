@@ -27,7 +27,7 @@ TEST(HiddenRecordsTest, ReportsDataHiddenBySchemaChanges)
     EXPECT_EQ(
         HiddenRecords::notice(design),
         u"No longer shown: Plot holders and Year of Films. Their records are still stored. To get them back, "
-        u"ask for them by name. Fields with a new type start out empty. Their earlier values are still there: Seen at "
+        u"ask for them by name. The earlier values of fields with a new type are now in fields of their own: Seen at "
         u"(old) of Films. The API still uses the old names: film (movie), title (original title), and seenAt (Seen at "
         u"(old)). That way, devices and programs keep working."_s);
     EXPECT_TRUE(HiddenRecords::restartNotice(design).endsWith(u"you'll be using the old version."_s));

@@ -41,7 +41,19 @@ FieldDefinition former(FieldDefinition field)
     return field;
 }
 
-/// Gives fields that have another type than the stored ones a name of their own. The stored fields stay next to them if
+/// The name of this field's version with this type: price, priceNew, or priceNewNew. It's free if there's none yet.
+QString versionName(const QList<FieldDefinition>& stored, const FieldDefinition& field)
+{
+    constexpr auto suffix = "New"_L1;
+    QString name = field.name;
+    while (name.endsWith(suffix) && namesake(stored, name.chopped(suffix.size())))
+        name.chop(suffix.size());
+    for (const FieldDefinition* version; (version = namesake(stored, name)) && version->type != field.type;)
+        name += suffix;
+    return name;
+}
+
+/// Gives fields that have another type than the stored ones another name. The stored fields stay next to them if
 /// they're shown.
 QList<FieldDefinition> withStoredTypes(const QList<FieldDefinition>& stored, const QList<FieldDefinition>& fields,
                                        auto isShown)
@@ -49,17 +61,17 @@ QList<FieldDefinition> withStoredTypes(const QList<FieldDefinition>& stored, con
     QList<FieldDefinition> all;
     for (FieldDefinition field : fields) {
         const FieldDefinition* const before = namesake(stored, field.name);
-        if (!before || before->type == field.type) {
-            all << field;
-            continue;
+        const bool hasNewType = before && before->type != field.type;
+        if (hasNewType) {
+            field.label = field.shownLabel().remove(formerLabel);
+            field.name = versionName(stored, field);
         }
-        field.label = field.shownLabel();
-        for (const FieldDefinition* other = before; other && other->type != field.type;
-             other = namesake(stored, field.name))
-            field.name += u"New"_s;
-        if (!namesake(fields, field.name)) // otherwise, an earlier request has already added it
+        const auto known = std::ranges::find(all, field.name, &FieldDefinition::name);
+        if (known == all.end())
             all << field;
-        if (isShown(*before))
+        else if (hasNewType)
+            known->label = field.label;
+        if (hasNewType && isShown(*before) && !namesake(all, before->name))
             all << former(*before);
     }
     return all;
