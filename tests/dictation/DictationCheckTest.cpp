@@ -73,6 +73,8 @@ TEST(DictationCheckTest, DetectsARepeatedRequest)
     } cases[] = {
         {u"make this more polite"_s, mail, u"Make this more polite."_s, spoken, false, true},
         {u"make this more polite"_s, u"Pay me."_s, u"Make this more polite."_s, spoken, false, true},
+        {u"turn this into a friendly email"_s, u"Closed on Friday"_s, u"Turn this into a friendly email."_s, spoken,
+         false, true},
         {u"hazlo más corto"_s, mail, u"Hazlo más corto."_s, typed, true, true},
         {u"add that we close on friday"_s, mail, u"We close on Friday."_s, typed, true, true},
         {u"we are open from nine to five"_s, u"We open at ten."_s, u"We are open from 9 to 5."_s, spoken, false, false},
