@@ -232,8 +232,7 @@ void ChatController::ask(const ChatMessage& question, bool isDictated, std::stop
 {
     m_conversation->messages.append(question);
     m_saved.recordQuestion(*m_conversation, isDictated);
-    m_answers.ask({.conversation = m_conversation, .isDictated = isDictated, .modelName = currentModelName()},
-                  std::move(unwanted));
+    m_answers.ask({.conversation = m_conversation, .modelName = currentModelName()}, std::move(unwanted));
 }
 
 void ChatController::handleAnswer(const std::shared_ptr<ChatConversation>& conversation, const ChatOutcome& outcome)

@@ -13,7 +13,6 @@ struct AIReply;
 struct ChatRequest
 {
     std::shared_ptr<ChatConversation> conversation;
-    bool isDictated = false;
     QString modelName;
     bool offersActions = false;
     QString prompt = {};              ///< what the model was asked

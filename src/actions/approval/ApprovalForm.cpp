@@ -29,7 +29,7 @@ QString valueFor(const ApprovalRow& row, const ActionParameters& parameters)
 }
 } // namespace
 
-ApprovalForm::ApprovalForm(const ActionRequest& request, QWidget* parent) : QWidget(parent), m_request(request)
+ApprovalForm::ApprovalForm(const ActionRequest& request) : m_request(request)
 {
     auto* form = new QFormLayout(this);
     form->setContentsMargins({});

@@ -13,7 +13,7 @@ class ApprovalForm : public QWidget
     Q_OBJECT
 
 public:
-    explicit ApprovalForm(const ActionRequest& request, QWidget* parent = nullptr);
+    explicit ApprovalForm(const ActionRequest& request);
 
     /// Returns the request with the user's changes. If a field is empty, its parameter is removed. Parameters without a
     /// field stay.

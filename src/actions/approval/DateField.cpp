@@ -28,9 +28,9 @@ private:
 };
 } // namespace
 
-DateField::DateField(const QString& placeholder, QWidget* parent)
-    : QWidget(parent), m_picker(new DatePicker),
-      m_weekdayLabel(new Label({}, Theme::Text::body, Label::Tone::secondary)), m_placeholder(new QWidget)
+DateField::DateField(const QString& placeholder)
+    : m_picker(new DatePicker), m_weekdayLabel(new Label({}, Theme::Text::body, Label::Tone::secondary)),
+      m_placeholder(new QWidget)
 {
     auto* set = new Button(qtTrId("actionApproval.setDate"));
     set->setAutoDefault(false);

@@ -15,7 +15,7 @@ class DateField : public QWidget
 
 public:
     /// The placeholder explains what happens if there's no date.
-    explicit DateField(const QString& placeholder, QWidget* parent = nullptr);
+    explicit DateField(const QString& placeholder);
 
     std::optional<QDateTime> date() const;
     /// `isDateOnly` hides the time, for an all-day event.

@@ -19,7 +19,7 @@ constexpr int textStart = padding + iconSize + Theme::step + 2;
 
 } // namespace
 
-AttachmentTag::AttachmentTag(const QString& name, QWidget* parent) : QWidget(parent), m_name(name)
+AttachmentTag::AttachmentTag(const QString& name) : m_name(name)
 {
     setFont(Theme::font(Theme::Text::caption));
     setToolTip(plainToolTip(name));
@@ -59,12 +59,8 @@ void AttachmentTag::paintEvent(QPaintEvent*)
     QPainter painter(this);
     Shapes::box(painter, rect(), Theme::controlRadius, Theme::Color::hoverTint);
     const auto placed = [&](const QRect& part) { return QStyle::visualRect(layoutDirection(), rect(), part); };
-    // If space is tight, use all of it for the name.
-    const bool isCramped = width() < std::min(sizeHint().width(), Theme::step * 26);
-    const int textStart = isCramped ? padding : ::textStart;
-    if (!isCramped)
-        drawIcon(painter, placed({padding, 0, iconSize, tagHeight}), icon(Symbol::document), {iconSize, iconSize},
-                 Theme::Color::iconDefault);
+    drawIcon(painter, placed({padding, 0, iconSize, tagHeight}), icon(Symbol::document), {iconSize, iconSize},
+             Theme::Color::iconDefault);
     const QRect text(textStart, 0, width() - textStart - buttonWidth(), tagHeight);
     painter.setPen(Theme::Color::text);
     painter.drawText(placed(text), QStyle::visualAlignment(layoutDirection(), Qt::AlignLeft) | Qt::AlignVCenter,

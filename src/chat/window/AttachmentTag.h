@@ -8,7 +8,7 @@ class AttachmentTag : public QWidget
     Q_OBJECT
 
 public:
-    explicit AttachmentTag(const QString& name, QWidget* parent = nullptr);
+    explicit AttachmentTag(const QString& name);
 
     /// Adds the button that emits `removalRequested`.
     void setRemovable();

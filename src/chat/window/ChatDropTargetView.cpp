@@ -32,8 +32,8 @@ protected:
 
 } // namespace
 
-ChatDropTargetView::ChatDropTargetView(QWidget* parent)
-    : DynamicBackgroundView(Theme::Color::content, 0, parent), m_highlight(new Highlight(this))
+ChatDropTargetView::ChatDropTargetView()
+    : DynamicBackgroundView(Theme::Color::content, 0), m_highlight(new Highlight(this))
 {
     setHasBorder(false);
     setAcceptDrops(true);

@@ -8,7 +8,7 @@ class ChatDropTargetView : public DynamicBackgroundView
     Q_OBJECT
 
 public:
-    explicit ChatDropTargetView(QWidget* parent = nullptr);
+    ChatDropTargetView();
 
 Q_SIGNALS:
     void filesDropped(const QStringList& paths);

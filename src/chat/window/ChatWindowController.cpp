@@ -1,7 +1,7 @@
 #include "chat/window/ChatWindowController.h"
-#include "chat/ChatActions.h"
 
 #include "ai/CurrentAIService.h"
+#include "chat/ChatActions.h"
 #include "chat/ChatPrompt.h"
 #include "chat/window/ChatDropTargetView.h"
 #include "chat/window/composer/Composer.h"
@@ -189,7 +189,7 @@ void ChatWindowController::showBusy()
 
 void ChatWindowController::showHistory()
 {
-    m_sidebar->setConversations(m_chat.savedChats().list(), m_history.isLoaded());
+    m_sidebar->setConversations(m_chat.savedChats().list());
 }
 
 void ChatWindowController::showTitle()

@@ -4,8 +4,8 @@
 
 #include <QTextCursor>
 
-StreamingText::StreamingText(MarkdownOptions options, TextSelection& selection, QWidget* parent)
-    : DocumentView(selection, parent), m_options(options)
+StreamingText::StreamingText(MarkdownOptions options, TextSelection& selection)
+    : DocumentView(selection), m_options(options)
 {
     setFont(MarkdownFormats::textFont(options));
     m_refreshTimer.setSingleShot(true);

@@ -11,7 +11,7 @@ class StreamingText : public DocumentView
     Q_OBJECT
 
 public:
-    StreamingText(MarkdownOptions options, TextSelection& selection, QWidget* parent = nullptr);
+    StreamingText(MarkdownOptions options, TextSelection& selection);
 
     /// Waits up to 50 ms, to show everything that arrives in that time at once.
     void append(const QString& piece);

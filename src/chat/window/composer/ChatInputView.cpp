@@ -12,7 +12,7 @@ namespace {
 constexpr int maxLines = 8;
 } // namespace
 
-ChatInputView::ChatInputView(QWidget* parent) : PasteableTextView({}, parent)
+ChatInputView::ChatInputView() : PasteableTextView({})
 {
     QFont font = Theme::font(Theme::Text::body);
     font.setPixelSize(chatText.textSize);

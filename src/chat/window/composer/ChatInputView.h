@@ -9,7 +9,7 @@ class ChatInputView : public PasteableTextView
     Q_OBJECT
 
 public:
-    explicit ChatInputView(QWidget* parent = nullptr);
+    ChatInputView();
 
     QSize sizeHint() const override;
     QSize minimumSizeHint() const override { return {0, sizeHint().height()}; }

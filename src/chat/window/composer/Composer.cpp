@@ -21,14 +21,13 @@ constexpr int padding = Theme::step * 2;
 constexpr int buttonSize = Theme::step * 8;
 } // namespace
 
-Composer::Composer(QWidget* parent)
-    : DynamicBackgroundView(Theme::Color::card, Theme::cardRadius + Theme::step, parent),
-      m_attachments(new PendingAttachments), m_input(new ChatInputView),
-      m_voice(new VoiceInputButton({[this] { return m_input->toPlainText(); },
-                                    [this](const QString& text) {
-                                        m_input->setPlainText(text);
-                                        m_input->moveCursor(QTextCursor::End);
-                                    }})),
+Composer::Composer()
+    : DynamicBackgroundView(Theme::Color::card, Theme::cardRadius + Theme::step), m_attachments(new PendingAttachments),
+      m_input(new ChatInputView), m_voice(new VoiceInputButton({[this] { return m_input->toPlainText(); },
+                                                                [this](const QString& text) {
+                                                                    m_input->setPlainText(text);
+                                                                    m_input->moveCursor(QTextCursor::End);
+                                                                }})),
       m_send(new Button({}, Button::Kind::primary)), m_stop(new Button(QString())), m_spinner(new Spinner(20))
 {
     auto* attach = new IconButton(Symbol::attach, qtTrId("chatExtra.attachFile"));

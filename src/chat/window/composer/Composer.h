@@ -15,7 +15,7 @@ class Composer : public DynamicBackgroundView
     Q_OBJECT
 
 public:
-    explicit Composer(QWidget* parent = nullptr);
+    Composer();
 
     /// While an answer is on its way, the next question can be typed, but not sent.
     void setAnswering(bool isAnswering);

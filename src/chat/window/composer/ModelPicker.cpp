@@ -35,7 +35,7 @@ QString nameOf(const ModelChoice& choice)
 
 } // namespace
 
-ModelPicker::ModelPicker(QWidget* parent) : HoverButton({}, parent), m_choices({ModelChoices::current()})
+ModelPicker::ModelPicker() : HoverButton({}), m_choices({ModelChoices::current()})
 {
     setMenu(new QMenu(this));
     setIcon(::icon(Symbol::chip));

@@ -9,7 +9,7 @@ class ModelPicker : public HoverButton
     Q_OBJECT
 
 public:
-    explicit ModelPicker(QWidget* parent = nullptr);
+    ModelPicker();
 
     /// The name of the model that will answer the next question.
     static QString nextModelName();

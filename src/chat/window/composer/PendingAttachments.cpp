@@ -16,7 +16,7 @@ namespace {
 constexpr int maxFiles = 5;
 } // namespace
 
-PendingAttachments::PendingAttachments(QWidget* parent) : QWidget(parent), m_layout(new QHBoxLayout(this))
+PendingAttachments::PendingAttachments() : m_layout(new QHBoxLayout(this))
 {
     m_layout->setContentsMargins({});
     m_layout->setSpacing(Theme::step + 2);

@@ -14,7 +14,7 @@ class PendingAttachments : public QWidget
     Q_OBJECT
 
 public:
-    explicit PendingAttachments(QWidget* parent = nullptr);
+    PendingAttachments();
 
     /// Reads the files one after another. Tells the user which ones can't be attached.
     void add(const QStringList& paths);

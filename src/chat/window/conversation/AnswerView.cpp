@@ -23,7 +23,7 @@ QString timeText(const QDateTime& time)
 
 } // namespace
 
-AssistantRow::AssistantRow(QWidget* parent) : FlowingWidget(parent), m_column(new QVBoxLayout)
+AssistantRow::AssistantRow() : m_column(new QVBoxLayout)
 {
     m_column->setSpacing(Theme::step * 2);
     auto* layout = new QHBoxLayout(this);
@@ -33,9 +33,8 @@ AssistantRow::AssistantRow(QWidget* parent) : FlowingWidget(parent), m_column(ne
     layout->addLayout(m_column, 1);
 }
 
-AnswerView::AnswerView(const ChatMessage& answer, QWidget* parent)
-    : AssistantRow(parent), m_modelName(answer.modelName), m_time(answer.timestamp),
-      m_about(new Label({}, Theme::Text::caption))
+AnswerView::AnswerView(const ChatMessage& answer)
+    : m_modelName(answer.modelName), m_time(answer.timestamp), m_about(new Label({}, Theme::Text::caption))
 {
     const QString text = cleanAIResponse(answer.content);
     m_column->addWidget(new FlowingWidget<MarkdownView>(text, chatText));

@@ -13,7 +13,7 @@ class AssistantRow : public FlowingWidget<>
     Q_OBJECT
 
 public:
-    explicit AssistantRow(QWidget* parent = nullptr);
+    AssistantRow();
 
 protected:
     QVBoxLayout* m_column;
@@ -25,7 +25,7 @@ class AnswerView : public AssistantRow
     Q_OBJECT
 
 public:
-    explicit AnswerView(const ChatMessage& answer, QWidget* parent = nullptr);
+    explicit AnswerView(const ChatMessage& answer);
 
     /// Shows the date as well if the answer isn't from today.
     void updateTime();

@@ -52,7 +52,7 @@ void placeBefore(QWidget* next, QWidget* view)
 
 } // namespace
 
-ConversationView::ConversationView(QWidget* parent) : ScrollView(parent)
+ConversationView::ConversationView()
 {
     auto* column = new FlowingWidget;
     column->setMaximumWidth(readableWidth);

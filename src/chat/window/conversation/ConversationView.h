@@ -18,7 +18,7 @@ class ConversationView : public ScrollView
     Q_OBJECT
 
 public:
-    explicit ConversationView(QWidget* parent = nullptr);
+    ConversationView();
 
     void setMessages(const QList<ChatMessage>& messages);
     void addMessage(const ChatMessage& message);

@@ -20,8 +20,8 @@ constexpr int padding = Theme::step * 4;
 
 } // namespace
 
-QuestionView::QuestionView(const ChatMessage& question, QWidget* parent)
-    : QWidget(parent), m_bubble(new DynamicBackgroundView(Theme::Color::accentSoft, Theme::cardRadius + Theme::step)),
+QuestionView::QuestionView(const ChatMessage& question)
+    : m_bubble(new DynamicBackgroundView(Theme::Color::accentSoft, Theme::cardRadius + Theme::step)),
       m_column(new QVBoxLayout(m_bubble))
 {
     const auto [typed, files] = ChatPrompt::parseStoredUserMessage(question.content);

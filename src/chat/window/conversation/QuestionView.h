@@ -15,7 +15,7 @@ class QuestionView : public QWidget
     Q_OBJECT
 
 public:
-    explicit QuestionView(const ChatMessage& question, QWidget* parent = nullptr);
+    explicit QuestionView(const ChatMessage& question);
 
     /// The model no longer reads these files from earlier questions.
     void showUnreadFiles(const QStringList& files);

@@ -7,8 +7,8 @@
 #include "ui/markdown/StreamingText.h"
 #include "ui/markdown/views/TextSelection.h"
 
-StreamingAnswer::StreamingAnswer(bool mayPropose, QWidget* parent)
-    : AssistantRow(parent), m_mayPropose(mayPropose),
+StreamingAnswer::StreamingAnswer(bool mayPropose)
+    : m_mayPropose(mayPropose),
       m_waiting(new WaitingLabel({5s, 15s, 30s}, Theme::Text::body, WaitReason::Where::inChat)),
       m_text(new StreamingText(chatText, *new TextSelection(this)))
 {

@@ -14,7 +14,7 @@ class StreamingAnswer : public AssistantRow
 
 public:
     /// With `mayPropose`, replaces an action's block with a note that an action is coming.
-    explicit StreamingAnswer(bool mayPropose, QWidget* parent = nullptr);
+    explicit StreamingAnswer(bool mayPropose);
 
     void append(const QString& piece);
 

@@ -16,9 +16,9 @@ namespace {
 constexpr int margin = Theme::step * 3;
 } // namespace
 
-ChatHistorySidebarView::ChatHistorySidebarView(QWidget* parent)
-    : DynamicBackgroundView(Theme::Color::sidebarBackground, 0, parent),
-      m_newChat(new HoverButton(qtTrId("chat.newChat"))), m_search(new SearchField(qtTrId("chat.search"))),
+ChatHistorySidebarView::ChatHistorySidebarView()
+    : DynamicBackgroundView(Theme::Color::sidebarBackground, 0), m_newChat(new HoverButton(qtTrId("chat.newChat"))),
+      m_search(new SearchField(qtTrId("chat.search"))),
       m_noMatch(new CenteredLabel(qtTrId("chat.noMatch"), Theme::Text::caption)), m_list(new QListView),
       m_model(new ChatHistoryModel(this))
 {
@@ -61,16 +61,15 @@ ChatHistorySidebarView::ChatHistorySidebarView(QWidget* parent)
     highlightOpenConversation();
 }
 
-void ChatHistorySidebarView::setConversations(const QList<ChatConversation>& conversations, bool areComplete)
+void ChatHistorySidebarView::setConversations(const QList<ChatConversation>& conversations)
 {
-    m_areComplete = areComplete;
     m_model->setConversations(conversations);
     updateForRows();
 }
 
 void ChatHistorySidebarView::updateForRows()
 {
-    m_noMatch->setVisible(m_areComplete && !m_search->text().trimmed().isEmpty() && m_model->rowCount() == 0);
+    m_noMatch->setVisible(!m_search->text().trimmed().isEmpty() && m_model->rowCount() == 0);
     highlightOpenConversation();
 }
 

@@ -16,10 +16,9 @@ class ChatHistorySidebarView : public DynamicBackgroundView
     Q_OBJECT
 
 public:
-    explicit ChatHistorySidebarView(QWidget* parent = nullptr);
+    ChatHistorySidebarView();
 
-    /// Pass `areComplete` as false if others are still being read.
-    void setConversations(const QList<ChatConversation>& conversations, bool areComplete);
+    void setConversations(const QList<ChatConversation>& conversations);
     /// Highlights the conversation that is open. A null ID means a new chat.
     void setOpenConversation(const QUuid& id);
     /// Shows all conversations again.
@@ -45,5 +44,4 @@ private:
     QListView* m_list;
     ChatHistoryModel* m_model;
     QUuid m_openConversation;
-    bool m_areComplete = false;
 };

@@ -19,8 +19,7 @@ constexpr auto colors = enumTable<SyntaxHighlighter::Token, DynamicColor>({
 
 } // namespace
 
-CodeText::CodeText(QString code, TextSelection& selection, QWidget* parent)
-    : DocumentView(selection, parent), m_code(code.remove(u'\r'))
+CodeText::CodeText(QString code, TextSelection& selection) : DocumentView(selection), m_code(code.remove(u'\r'))
 {
     setFont(Theme::font(Theme::Text::monospaced));
     QTextOption option;

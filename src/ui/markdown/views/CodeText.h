@@ -8,7 +8,7 @@ class CodeText : public DocumentView
     Q_OBJECT
 
 public:
-    CodeText(QString code, TextSelection& selection, QWidget* parent = nullptr);
+    CodeText(QString code, TextSelection& selection);
 
 protected:
     void write(QTextCursor& cursor) override;

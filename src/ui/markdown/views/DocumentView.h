@@ -31,7 +31,7 @@ public:
 
 protected:
     /// `selection` may extend over several views.
-    DocumentView(TextSelection& selection, QWidget* parent);
+    explicit DocumentView(TextSelection& selection, QWidget* parent = nullptr);
 
     /// Writes the content into an empty document. Called again when the colors change.
     virtual void write(QTextCursor& cursor) = 0;

@@ -7,15 +7,14 @@
 
 using namespace Qt::StringLiterals;
 
-TEST(ChatHistorySidebarViewTest, SearchesChatsThatAreStillBeingRead)
+TEST(ChatHistorySidebarViewTest, SaysIfNoChatMatches)
 {
     ChatHistorySidebarView sidebar;
     const auto* const noMatch = sidebar.findChild<CenteredLabel*>();
     auto* const search = sidebar.findChild<SearchField*>();
     search->setText(u"soup"_s);
-    EXPECT_FALSE(noMatch->isVisibleTo(&sidebar));
-    sidebar.setConversations({{.aiSummary = u"Bread"_s}}, true);
+    sidebar.setConversations({{.aiSummary = u"Bread"_s}});
     EXPECT_TRUE(noMatch->isVisibleTo(&sidebar));
-    sidebar.setConversations({{.aiSummary = u"Soup"_s}}, true);
+    sidebar.setConversations({{.aiSummary = u"Soup"_s}});
     EXPECT_FALSE(noMatch->isVisibleTo(&sidebar));
 }
