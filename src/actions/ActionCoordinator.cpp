@@ -219,7 +219,7 @@ ActionResult ActionCoordinator::refuse(const Proposal& proposal, AuditDecision d
                                        const std::optional<QString>& error)
 {
     record(proposal, decision, error);
-    return {.requestId = proposal->request.id, .status = status, .policyId = proposal->matchedPolicyId, .error = error};
+    return {.status = status, .policyId = proposal->matchedPolicyId, .error = error};
 }
 
 void ActionCoordinator::record(const Proposal& proposal, AuditDecision decision, const std::optional<QString>& error)

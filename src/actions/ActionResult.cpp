@@ -12,17 +12,14 @@ namespace {
 constexpr qsizetype maxLengthForModel = 6'000;
 } // namespace
 
-ActionResult ActionResult::executed(const ActionRequest& request, std::optional<QString> output)
+ActionResult ActionResult::executed(std::optional<QString> output)
 {
-    return {.requestId = request.id,
-            .status = ActionStatus::executed,
-            .output = std::move(output),
-            .executedAt = QDateTime::currentDateTimeUtc()};
+    return {.status = ActionStatus::executed, .output = std::move(output)};
 }
 
-ActionResult ActionResult::failed(const ActionRequest& request, const QString& error)
+ActionResult ActionResult::failed(const QString& error)
 {
-    return {.requestId = request.id, .status = ActionStatus::failed, .error = error};
+    return {.status = ActionStatus::failed, .error = error};
 }
 
 QString ActionResult::displayMessage() const

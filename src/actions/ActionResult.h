@@ -7,7 +7,6 @@ enum class ActionStatus { approved, rejected, blocked, failed, executed };
 /// The result of a request.
 struct ActionResult
 {
-    QUuid requestId = {};
     ActionStatus status = ActionStatus::failed;
     std::optional<QUuid> policyId = {};
     QStringList recipients = {}; ///< who has been written to
@@ -23,10 +22,9 @@ struct ActionResult
     bool wasStarted = false;                      ///< the provider acted, so the text may contain private data
     bool isLeftToUser = false;                    ///< the item is open in another program, where the user can finish it
     std::optional<ActionRequest> listToRead = {}; ///< shows a list in which the user can find the answer
-    std::optional<QDateTime> executedAt = {};
 
-    static ActionResult executed(const ActionRequest& request, std::optional<QString> output = {});
-    static ActionResult failed(const ActionRequest& request, const QString& error);
+    static ActionResult executed(std::optional<QString> output = {});
+    static ActionResult failed(const QString& error);
 
     /// Whether the action was only rejected because the user didn't answer in time.
     bool isUnanswered() const { return status == ActionStatus::rejected && error; }

@@ -66,10 +66,10 @@ struct ActionCoordinatorTest : testing::Test
     }
 
     Task<ActionResult> propose() { return coordinator.propose(request); }
-    static Task<ActionResult> afterOpening(QObject* gate, ActionRequest given)
+    static Task<ActionResult> afterOpening(QObject* gate, ActionRequest)
     {
         co_await happened(gate, &QObject::objectNameChanged, patience);
-        co_return ActionResult::executed(given);
+        co_return ActionResult::executed();
     }
     static void type(const QString& key, const QString& text)
     {
@@ -113,9 +113,7 @@ TEST_F(ActionCoordinatorTest, RecordsProviderResults)
     rule(ApprovalMode::automatic);
     request.parameters[u"body"_s] = u"Hi\n\n[forged] Action"_s;
     expectEnd(propose(), "Action executed successfully.", autoApproved, "auto", "");
-    provider->outcome = [](ActionRequest given) -> Task<ActionResult> {
-        co_return ActionResult::failed(given, u"No"_s);
-    };
+    provider->outcome = [](ActionRequest) -> Task<ActionResult> { co_return ActionResult::failed(u"No"_s); };
     expectEnd(propose(), "Action failed: No", executionFailed, "auto", "No");
     provider->outcome = [](ActionRequest) -> Task<ActionResult> { throw Error(u"Disk full"_s); };
     expectEnd(propose(), "Action failed: Disk full", executionFailed, "auto", "Disk full");

@@ -17,7 +17,7 @@ TEST(ActionResultTest, EscapesExternalMarkdown)
         {"a:\n    ```b\n", "````\na:\n    ```b\n\n````", true},
     };
     for (const auto& [output, markdown, isVerbatim] : cases) {
-        ActionResult result = ActionResult::executed({}, QString::fromUtf8(output));
+        ActionResult result = ActionResult::executed(QString::fromUtf8(output));
         result.isVerbatim = isVerbatim;
         EXPECT_EQ(result.markdown().toStdString(), markdown);
     }

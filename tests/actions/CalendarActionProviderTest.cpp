@@ -324,7 +324,7 @@ TEST_F(CalendarActionProviderTest, HidesEventTitlesFromTheModel)
     const std::string unchanged =
         run(ActionType::modify, {{u"eventId"_s, u"1"_s}, {u"startDate"_s, u"2031-01-15T10:00"_s}});
     EXPECT_THAT(unchanged, HasSubstr("Dentist"));
-    EXPECT_THAT(ActionResult::failed({}, QString::fromStdString(unchanged)).forModel().toStdString(),
+    EXPECT_THAT(ActionResult::failed(QString::fromStdString(unchanged)).forModel().toStdString(),
                 Not(HasSubstr("Dentist")));
 }
 

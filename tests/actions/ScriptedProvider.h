@@ -32,6 +32,6 @@ struct ScriptedProvider : ActionProvider
     Task<ActionResult> execute(ActionRequest request, ActionTarget target, std::stop_token) override
     {
         executed.append({request, target.recipients});
-        co_return outcome ? co_await outcome(request) : ActionResult::executed(request);
+        co_return outcome ? co_await outcome(request) : ActionResult::executed();
     }
 };

@@ -687,7 +687,7 @@ TEST_F(ChatActionsTest, TellsProvidersWhichAddressesAreKnown)
 {
     const auto email = std::make_shared<ScriptedProvider>();
     email->outcome = [](ActionRequest request) -> Task<ActionResult> {
-        co_return ActionResult::executed(request, u"Email sent to "_s + request.parameters[u"to"_s]);
+        co_return ActionResult::executed(u"Email sent to "_s + request.parameters[u"to"_s]);
     };
     ActionCoordinator::shared().providers.insert(ActionProviderType::email, email);
     ActionPolicyStore::shared().save({.provider = ActionProviderType::email,

@@ -142,7 +142,7 @@ qsizetype addToList(const CalendarEvent& event, QList<CalendarEvent>& listed)
 /// that it can refer to the event later, even if it was deleted.
 ActionResult resultFor(const ActionRequest& request, const QString& text, const CalendarEvent& event)
 {
-    ActionResult result = ActionResult::executed(request, text.arg(EventText::line(event)));
+    ActionResult result = ActionResult::executed(text.arg(EventText::line(event)));
     result.lists.events = request.lists.events.value_or(QList<CalendarEvent>());
     const CalendarEvent untitled{
         .title = u"the event"_s, .start = event.start, .end = event.end, .isAllDay = event.isAllDay};
@@ -317,7 +317,7 @@ Task<ActionResult> CalendarActionProvider::execute(ActionRequest request, Action
         co_return result;
     }
     default:
-        co_return ActionResult::failed(request, unsupportedMessage(request.actionType));
+        co_return ActionResult::failed(unsupportedMessage(request.actionType));
     }
 }
 
@@ -328,7 +328,7 @@ Task<ActionResult> CalendarActionProvider::readEvents(ActionRequest request)
     const QString title = request.parameters.value(EventRequest::mentionedTitle).simplified();
     if (const QList<CalendarEvent> meant = eventsMeantBy(title, listing.events); !title.isEmpty() && !meant.isEmpty())
         listing.events = meant;
-    ActionResult result = ActionResult::executed(request, EventText::formatEvents(listing));
+    ActionResult result = ActionResult::executed(EventText::formatEvents(listing));
     result.lists.events = listing.events;
     result.gist =
         u"The user has read a list of %1 events, but you can't see their titles. They refer to an event by its "

@@ -263,10 +263,10 @@ Task<ActionResult> EmailActionProvider::execute(ActionRequest request, ActionTar
         case ActionType::createRule:
             co_return createMailRule(request);
         default:
-            co_return ActionResult::failed(request, unsupportedMessage(request.actionType));
+            co_return ActionResult::failed(unsupportedMessage(request.actionType));
         }
     } catch (const Error& error) {
-        co_return ActionResult::failed(request, MailRequest::failure(request) + u": "_s + error.message());
+        co_return ActionResult::failed(MailRequest::failure(request) + u": "_s + error.message());
     }
 }
 
@@ -283,9 +283,9 @@ Task<ActionResult> EmailActionProvider::readInbox(ActionRequest request, ActionT
         mails.resize(limit);
     if (mails.isEmpty() && !query.sender.isEmpty()) {
         const QString days = QString::number(MailRequest::days(request));
-        co_return ActionResult::executed(request, qtTrId("action.email.noneFrom").arg(query.sender, days) + remark);
+        co_return ActionResult::executed(qtTrId("action.email.noneFrom").arg(query.sender, days) + remark);
     }
-    ActionResult result = ActionResult::executed(request, MailText::formatEmailList(mails));
+    ActionResult result = ActionResult::executed(MailText::formatEmailList(mails));
     if (hasMore)
         *result.output += u'\n' + qtTrId("action.email.more").arg(limit);
     *result.output += remark;
@@ -299,12 +299,12 @@ Task<ActionResult> EmailActionProvider::readInbox(ActionRequest request, ActionT
 Task<ActionResult> EmailActionProvider::openInMailProgram(ActionRequest request, OutgoingMail mail, QString text,
                                                           std::stop_token stop)
 {
-    ActionResult result = ActionResult::executed(request, text);
+    ActionResult result = ActionResult::executed(text);
     result.isLeftToUser = true;
     try {
         co_await m_mail->draft(mail, stop);
     } catch (const Error& error) {
-        result = ActionResult::failed(request, MailRequest::failure(request) + u": "_s + error.message());
+        result = ActionResult::failed(MailRequest::failure(request) + u": "_s + error.message());
     }
     result.textToCopy = mail.text.trimmed();
     co_return result;
@@ -326,7 +326,7 @@ Task<ActionResult> EmailActionProvider::sendEmail(ActionRequest request, std::st
         co_return co_await openInMailProgram(request, mail, withSubject(qtTrId("action.email.opened").arg(to), mail),
                                              stop);
     co_await m_mail->send(mail, stop);
-    co_return ActionResult::executed(request, qtTrId("action.email.sent").arg(to));
+    co_return ActionResult::executed(qtTrId("action.email.sent").arg(to));
 }
 
 Task<ActionResult> EmailActionProvider::draftReply(ActionRequest request, MailMessage original, std::stop_token stop)
@@ -357,7 +357,7 @@ Task<ActionResult> EmailActionProvider::replyToEmail(ActionRequest request, Mail
     QString outcome = withHeaders(qtTrId("action.email.replySent"), reply);
     if (!reply.from.isEmpty())
         outcome += u"\nFROM: "_s + reply.from;
-    co_return ActionResult::executed(request, outcome);
+    co_return ActionResult::executed(outcome);
 }
 
 Task<ActionResult> EmailActionProvider::deleteEmail(ActionRequest request, QList<MailMessage> matching)
@@ -387,7 +387,7 @@ Task<ActionResult> EmailActionProvider::deleteEmail(ActionRequest request, QList
     QString report = outcome();
     if (!deletedEmails.isEmpty())
         report += u'\n' + qtTrId("action.email.goesTo").arg(co_await m_mail->nameOf(Mail::trash));
-    ActionResult result = ActionResult::executed(request, report);
+    ActionResult result = ActionResult::executed(report);
     if (MailRequest::number(request))
         result.gist = u"Emails deleted: %1. The others in the list keep their numbers."_s.arg(deletedEmails.size());
     co_return result;
@@ -398,5 +398,5 @@ ActionResult EmailActionProvider::createMailRule(const ActionRequest& request)
     const MailRule rule = MailRequest::rule(request);
     m_rules.add(rule);
     return ActionResult::executed(
-        request, qtTrId("action.email.ruleCreated").arg(rule.description(), rule.sender, m_rules.path()));
+        qtTrId("action.email.ruleCreated").arg(rule.description(), rule.sender, m_rules.path()));
 }

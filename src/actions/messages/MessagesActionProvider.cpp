@@ -85,12 +85,12 @@ Task<ActionResult> MessagesActionProvider::execute(ActionRequest request, Action
     try {
         const QString text = (co_await readMessages(request)).trimmed();
         if (text.isEmpty())
-            co_return ActionResult::failed(request, qtTrId("action.messages.none"));
-        ActionResult result = ActionResult::executed(request, text);
+            co_return ActionResult::failed(qtTrId("action.messages.none"));
+        ActionResult result = ActionResult::executed(text);
         result.gist = u"The user has read their messages, which you can't see."_s;
         co_return result;
     } catch (const SqliteError& error) {
-        co_return ActionResult::failed(request, qtTrId("action.messages.queryFailed").arg(error.message()));
+        co_return ActionResult::failed(qtTrId("action.messages.queryFailed").arg(error.message()));
     }
 }
 

@@ -79,20 +79,20 @@ Task<ActionResult> MCPActionProvider::execute(ActionRequest request, ActionTarge
     const QString server = request.parameters.value(u"mcpServerName"_s);
     const QString tool = request.parameters.value(u"mcpToolName"_s);
     if (server.isEmpty() || tool.isEmpty())
-        co_return ActionResult::failed(request, qtTrId("action.tool.missingNames"));
+        co_return ActionResult::failed(qtTrId("action.tool.missingNames"));
     const std::optional<QJsonObject> arguments = argumentsOf(request);
     if (!arguments)
-        co_return ActionResult::failed(request, qtTrId("action.tool.badArguments"));
+        co_return ActionResult::failed(qtTrId("action.tool.badArguments"));
 
     MCPServerManager::Connection connection;
     try {
         connection = co_await m_servers.ensureConnected(server, stop);
     } catch (const Error& error) {
-        co_return ActionResult::failed(request, qtTrId("action.tool.notConnected").arg(server, error.message()));
+        co_return ActionResult::failed(qtTrId("action.tool.notConnected").arg(server, error.message()));
     }
     const MCPToolCallResult result = co_await connection->callTool(tool, *arguments, stop);
     const QString text = co_await scanOutputForSecrets(result.textOutput(), server);
-    ActionResult outcome = result.isError ? ActionResult::failed(request, text) : ActionResult::executed(request, text);
+    ActionResult outcome = result.isError ? ActionResult::failed(text) : ActionResult::executed(text);
     outcome.isVerbatim = true;
     co_return outcome;
 }
