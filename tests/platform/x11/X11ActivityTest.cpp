@@ -164,6 +164,8 @@ TEST(X11ActivityTest, KnowsWhetherTheCursorIsAfterAWord)
     Application writer = applicationOfClass(u"libreoffice-writer"_s);
     writer.window = quint32(field.winId());
     EXPECT_TRUE(watcher.isAfterWord(writer)) << "the click may have been on the button that saves the letter";
+    press({"Home"});
+    EXPECT_FALSE(watcher.isAfterWord(writer));
 }
 
 TEST(X11ActivityTest, ForgetsClosedWindows)

@@ -49,8 +49,11 @@ void X11Activity::noteKey(quint8 key)
     const bool isCharacter = character >= U' ' && character != 0x7f; // that's the Delete key
     const bool isShortcut = isControl || m_keyboard.isHeld({XKB_KEY_Alt_L});
     if (isShortcut ? !isOneOf(keys.writing) : !isCharacter && isOneOf(keys.toStart + keys.toEnd + keys.leaving)) {
-        if (!isShortcut || !m_keyboard.isDesktopShortcut(key))
-            noteMove(active);
+        if (isShortcut && m_keyboard.isDesktopShortcut(key))
+            return;
+        noteMove(active);
+        if (isOneOf(keys.toStart)) // before a word or at the start of a line, even in a word processor
+            m_windows[active].lastText = {};
         return;
     }
     WindowActivity& window = m_windows[active];
