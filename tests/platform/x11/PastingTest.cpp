@@ -387,10 +387,6 @@ TEST(PastingTest, FindsTextThatKateSelectsAfterAnUndo)
     };
     const std::function<void()> waysToUndo[] = {
         [] { Fingers().press({"Control_L", "z"}); },
-        [] {
-            Fingers().press({"Alt_L", "e"});
-            Fingers().tap("u");
-        },
         clickUndo,
     };
     for (const auto& undo : waysToUndo) {
@@ -471,23 +467,6 @@ TEST(PastingTest, KeepsWhatTheUserIsTypingInGnumeric)
     Fingers().tap("s");
     EXPECT_TRUE(waitUntil([&] { return cell.text().endsWith(u's'); }));
     EXPECT_EQ(cell.text(), u"Tens"_s);
-}
-
-TEST(PastingTest, FindsWhatAMenuHasSelected)
-{
-    Field field(u"some text"_s);
-    field.setReadOnly(true); // it has no menu, and would add the letters
-    const Application target = Workspace::shared().frontmostApplication().value();
-    Pasteboard& pasteboard = Pasteboard::shared();
-    Fingers().tap("a");
-    Fingers().press({"Alt_L", "e"});
-    Fingers().tap("a");
-    field.selectAll();
-    const int before = pasteboard.changeCount();
-    await(pasteboard.copyFrom(target));
-    EXPECT_TRUE(waitUntil([&] { return pasteboard.changeCount() > before; }));
-    EXPECT_EQ(await(pasteboard.copiedSelection(target)).text, field.text());
-    EXPECT_FALSE(KeyWatcher::shared().isAfterWord(target)) << "the key chose something in the menu";
 }
 
 TEST(PastingTest, RemembersEachWindowsSelection)

@@ -1,7 +1,6 @@
 #include "platform/linux/x11/LinuxKeyWatcher.h"
 
 #include "platform/KeyName.h"
-#include "platform/KnownApplications.h"
 #include "platform/linux/Session.h"
 #include "platform/linux/x11/X11Popups.h"
 
@@ -53,7 +52,7 @@ bool LinuxKeyWatcher::isMenuOpen(quint32 window)
 {
     X11Connection& server = X11Connection::shared();
     return session() == Session::x11 &&
-           ((!X11Popups::menus(server).isEmpty() && m_keyboard.isGrabbed()) || X11Popups::isDialogOpen(server, window));
+           ((X11Popups::isMenuOpen(server) && m_keyboard.isGrabbed()) || X11Popups::isDialogOpen(server, window));
 }
 
 bool LinuxKeyWatcher::hasKey(const QString& name)

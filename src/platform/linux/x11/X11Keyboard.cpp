@@ -1,11 +1,11 @@
 #include "platform/linux/x11/X11Keyboard.h"
 
 #include "platform/linux/Session.h"
-#include "platform/linux/x11/X11Popups.h"
 #include "platform/linux/x11/X11Selection.h"
 #include "platform/Workspace.h"
 
 #include <algorithm>
+#include <array>
 #include <QCoreApplication>
 #include <xcb/xinput.h>
 #include <xcb/xtest.h>
@@ -243,7 +243,7 @@ char32_t X11Keyboard::character(quint8 key)
 {
     xkb_keymap* const layouts = this->layouts();
     const auto pointer = m_server.ask(xcb_query_pointer_reply, xcb_query_pointer(m_server.get(), m_server.root()));
-    if (!layouts || !pointer || m_isForMenu || keepsSelection(key) || isHeld({XKB_KEY_Control_L, XKB_KEY_Control_R}))
+    if (!layouts || !pointer || keepsSelection(key) || isHeld({XKB_KEY_Control_L, XKB_KEY_Control_R}))
         return 0;
     const std::unique_ptr<xkb_state, decltype(&xkb_state_unref)> state(xkb_state_new(layouts), xkb_state_unref);
     // Only take Caps Lock and Num Lock from the server. Other modifiers may have been released since the key press.
@@ -371,9 +371,6 @@ void X11Keyboard::receive(const xcb_generic_event_t* event)
         if (key->extension != m_inputExtension)
             return;
         if (key->event_type == XCB_INPUT_RAW_BUTTON_PRESS) {
-            // Before the click itself, because menus rarely select anything: see `mayHideRefusedSelection`.
-            if (m_possibleSelections && m_mayMenuBeOpen)
-                m_possibleSelections->note(m_primarySelection->activeWindow(), std::chrono::steady_clock::now());
             if (key->detail <= XCB_BUTTON_INDEX_3) // the others are the wheel and the buttons for Back and Forward
                 m_primarySelection->notePress(
                     xcb_button_t(key->detail),
@@ -384,8 +381,6 @@ void X11Keyboard::receive(const xcb_generic_event_t* event)
         } else if (key->event_type == XCB_INPUT_RAW_BUTTON_RELEASE) {
             if (key->detail == XCB_BUTTON_INDEX_1)
                 m_primarySelection->noteRelease();
-            if (key->detail <= XCB_BUTTON_INDEX_3)
-                m_mayMenuBeOpen = key->detail == XCB_BUTTON_INDEX_3 || isMenuOpen();
         } else {
             m_lastChange = X11Connection::momentOf(key->time);
             noteKey(key->detail, key->event_type == XCB_INPUT_RAW_KEY_PRESS, key->sourceid);
@@ -406,21 +401,15 @@ void X11Keyboard::noteKey(quint8 key, bool isPressed, quint16 device)
         m_heldKeys.emplace(key, m_lastChange);
         if (device == m_syntheticDevice)
             m_heldOnOwnDevice.insert(key);
-        if (codes(XKB_KEY_Alt_L).contains(key)) {
-            m_mayMenuBeOpen = true;
-        } else if (affectsText(key)) {
+        if (affectsText(key)) {
             m_lastKey = std::chrono::steady_clock::now();
-            // This key may already have closed the menu that it went to, so the server only knows about the next key.
-            m_isForMenu = std::exchange(m_mayMenuBeOpen, mayLeaveMenuOpen(key));
             // With Shift, the key may belong to another shortcut, which only begins like the chord for dictation.
             if (!isCopyOrSave(key) || isHeld({XKB_KEY_Shift_L, XKB_KEY_Shift_R}))
                 m_lastTyped = std::chrono::steady_clock::now();
             if (mayEndSelection(key)) {
                 const xcb_window_t window = m_primarySelection->activeWindow();
-                m_primarySelection->noteTyping(window, writes(key) && !m_isForMenu);
-                if (m_possibleSelections && m_isForMenu)
-                    m_possibleSelections->note(window, m_lastKey);
-                else if (m_possibleSelections)
+                m_primarySelection->noteTyping(window, writes(key) && !keepsSelection(key));
+                if (m_possibleSelections)
                     m_possibleSelections->noteKey(window, key);
             }
         }
@@ -447,14 +436,13 @@ bool X11Keyboard::keepsSelection(quint8 key)
     return isCopyOrSave(key) || isHeld({XKB_KEY_Alt_L, XKB_KEY_Alt_R, XKB_KEY_Super_L, XKB_KEY_Super_R});
 }
 
-bool X11Keyboard::isInTerminal()
-{
-    return Workspace::shared().frontmostApplication().value_or(Application()).kind == ApplicationKind::terminal;
-}
-
 bool X11Keyboard::mayEndSelection(quint8 key)
 {
-    return !keepsSelection(key) || (isHeld({XKB_KEY_Alt_L}) && writes(key) && isInTerminal());
+    if (!keepsSelection(key))
+        return true;
+    // In a terminal, Alt and a digit or letter may switch to another tab, or go to the program that runs there.
+    return isHeld({XKB_KEY_Alt_L}) && writes(key) &&
+           Workspace::shared().frontmostApplication().value_or(Application()).kind == ApplicationKind::terminal;
 }
 
 bool X11Keyboard::isCopyOrSave(quint8 key)
@@ -469,24 +457,6 @@ bool X11Keyboard::writes(quint8 key)
     const xcb_keysym_t symbol = xcb_key_symbols_get_keysym(m_symbols, key, 0);
     return xkb_keysym_to_utf32(symbol) != 0 && symbol != XKB_KEY_Tab && symbol != XKB_KEY_Escape &&
            !isHeld({XKB_KEY_Control_L, XKB_KEY_Control_R});
-}
-
-bool X11Keyboard::mayLeaveMenuOpen(quint8 key)
-{
-    const xcb_keysym_t symbol = xcb_key_symbols_get_keysym(m_symbols, key, 0);
-    if (isHeld({XKB_KEY_Alt_L}))
-        return writes(key) && !isDigit(key); // a letter opens a menu, but Tab and digits switch to a window or a tab
-    return symbol == XKB_KEY_Menu || symbol == XKB_KEY_F10 || (m_mayMenuBeOpen && (!writes(key) || isMenuOpen()));
-}
-
-bool X11Keyboard::isMenuOpen()
-{
-    // Notifications and the suggestions of input methods look like menus. But those of other programs only get the keys
-    // if they grab the keyboard.
-    const QList<xcb_window_t> menus = X11Popups::menus(m_server);
-    const xcb_window_t active = m_server.activeWindow();
-    return std::ranges::any_of(menus, [&](auto menu) { return X11Selection::belongToSameProgram(menu, active); }) ||
-           (!menus.isEmpty() && isGrabbed());
 }
 
 void X11Keyboard::press(quint8 key, bool isPressed)

@@ -3,8 +3,6 @@
 #include "platform/linux/activity/PossibleSelections.h"
 #include "platform/linux/activity/X11PrimarySelection.h"
 
-#include <algorithm>
-#include <array>
 #include <chrono>
 #include <deque>
 #include <map>
@@ -58,7 +56,6 @@ public:
     {
         if (m_primarySelection)
             m_primarySelection->noteChange(window, !text.isEmpty());
-        m_mayMenuBeOpen = false;
         Q_EMIT pasted(window, text);
     }
 
@@ -92,20 +89,8 @@ public:
     /// Whether the desktop has this key as a shortcut, together with the modifiers that are held. No window receives
     /// it.
     bool isDesktopShortcut(quint8 key);
-    /// Whether the user is in a terminal, where some keys do something else.
-    static bool isInTerminal();
     /// Whether a key that `affectsText` only copies or saves it, or is a shortcut for menus and windows.
     bool keepsSelection(quint8 key);
-    /// Whether a key that `affectsText` may end the selection in the active window. In a terminal, Alt and a digit or
-    /// letter may switch to another tab, or go to the program that runs there.
-    bool mayEndSelection(quint8 key);
-    /// Also if it needs Shift, as in France.
-    bool isDigit(quint8 key)
-    {
-        return std::ranges::any_of(std::array{0, 1}, [&](int column) {
-            return QChar::isDigit(xkb_keysym_to_utf32(xcb_key_symbols_get_keysym(m_symbols, key, column)));
-        });
-    }
     /// The character that this key types with the current layout and modifiers. 0 for shortcuts and other keys that
     /// don't type anything.
     char32_t character(quint8 key);
@@ -144,12 +129,10 @@ private:
     void noteKey(quint8 key, bool isPressed, quint16 device);
     void pressAndRelease(xcb_keysym_t modifier, const QList<xcb_keysym_t>& keys, bool isModified);
     bool isCopyOrSave(quint8 key);
+    /// Whether a key that `affectsText` may end the selection in the active window.
+    bool mayEndSelection(quint8 key);
     /// Whether the key types or deletes text. Tab doesn't count.
     bool writes(quint8 key);
-    /// Whether the next key may go to a menu instead of the text, if the user has pressed this one.
-    bool mayLeaveMenuOpen(quint8 key);
-    /// Whether letters go to a menu.
-    bool isMenuOpen();
     void press(quint8 key, bool isPressed);
     /// Locks only these modifiers, and releases those that Sticky Keys holds for the next key. Returns those that were
     /// locked before.
@@ -177,8 +160,6 @@ private:
     std::chrono::steady_clock::time_point m_lastChange;
     std::chrono::steady_clock::time_point m_lastTyped;
     std::chrono::steady_clock::time_point m_lastKey;
-    bool m_mayMenuBeOpen = false;
-    bool m_isForMenu = false; ///< the last key may have chosen something in a menu, instead of typing text
     /// Keys that are also held on the device for Quorin's keys, because Quorin or a remote desktop has pressed them
     /// again.
     std::set<quint8> m_heldOnOwnDevice;

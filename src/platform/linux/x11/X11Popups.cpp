@@ -39,11 +39,9 @@ bool isMenu(X11Connection& server, xcb_window_t popup)
 }
 } // namespace
 
-QList<xcb_window_t> X11Popups::menus(X11Connection& server)
+bool X11Popups::isMenuOpen(X11Connection& server)
 {
-    QList<xcb_window_t> found = popups(server);
-    found.removeIf([&](xcb_window_t popup) { return !isMenu(server, popup); });
-    return found;
+    return std::ranges::any_of(popups(server), [&](xcb_window_t popup) { return isMenu(server, popup); });
 }
 
 bool X11Popups::isDialogOpen(X11Connection& server, xcb_window_t window)
