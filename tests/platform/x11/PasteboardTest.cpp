@@ -59,15 +59,6 @@ TEST(PasteboardTest, OffersLinesToCalcInItsOwnFormats)
     }
 }
 
-TEST(PasteboardTest, KeepsTheSpacesThatAnkiWouldDrop)
-{
-    Pasteboard& pasteboard = Pasteboard::shared();
-    const QString text = u" 1 < 2\nand  so on "_s;
-    ASSERT_TRUE(await(pasteboard.setContents(Pasteboard::ofText(text), {.nativeIdentifier = u"Anki"_s})));
-    EXPECT_EQ(await(pasteboard.contents()).value().value(u"text/html"_s), "&nbsp;1 &lt; 2<br>and&nbsp; so on&nbsp;");
-    EXPECT_EQ(await(pasteboard.copiedText()).text, text);
-}
-
 TEST(PasteboardTest, WaitsUntilLibreOfficeForgetsOldFormats)
 {
     Pasteboard& pasteboard = Pasteboard::shared();

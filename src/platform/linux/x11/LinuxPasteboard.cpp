@@ -14,7 +14,6 @@
 
 #include <algorithm>
 #include <QGuiApplication>
-#include <QRegularExpression>
 #include <QtEndian>
 #include <xkbcommon/xkbcommon-keysyms.h>
 
@@ -87,18 +86,6 @@ bool isDialog(quint32 window)
     X11Connection& server = X11Connection::shared();
     return server.number(window, "WM_TRANSIENT_FOR") ||
            server.number(window, "_NET_WM_WINDOW_TYPE") == server.atom("_NET_WM_WINDOW_TYPE_DIALOG");
-}
-
-/// Anki drops spaces at the edges of a text, but keeps non-breaking ones, which its editor also uses for a typed space.
-/// Its other fields take the plain text.
-Pasteboard::Contents withSpacesForAnki(Pasteboard::Contents contents)
-{
-    static const QRegularExpression dropped(uR"(^ | $| (?= ))"_s);
-    const QString text = QString::fromUtf8(contents.value(u"text/plain"_s));
-    if (!contents.contains(u"text/html"_s) && (text.startsWith(u' ') || text.endsWith(u' ')))
-        contents.insert(u"text/html"_s,
-                        text.toHtmlEscaped().replace(dropped, u"&nbsp;"_s).replace(u'\n', u"<br>"_s).toUtf8());
-    return contents;
 }
 
 /// How many dialogs the program with this window shows.
@@ -184,8 +171,6 @@ Task<bool> LinuxPasteboard::setContents(Contents contents, Application target)
         co_await sleepFor(std::chrono::ceil<std::chrono::milliseconds>(left));
     if (isCalc(target))
         contents = CalcCells::withFormatForLines(std::move(contents));
-    else if (target.nativeIdentifier.endsWith(u"anki", Qt::CaseInsensitive))
-        contents = withSpacesForAnki(std::move(contents));
     if (!co_await offer(std::move(contents), true))
         co_return false;
     co_await untilReleasedBy(target.window);
