@@ -1,7 +1,6 @@
 #include "dictation/DictationSpacing.h"
 
 #include "base/text/LetterWithoutSpaces.h"
-#include "base/text/Words.h"
 #include "dictation/DictationCheck.h"
 #include "dictation/TargetContext.h"
 #include "platform/KeyWatcher.h"
@@ -33,17 +32,6 @@ bool endsWithClosing(const QString& text, const Application& application)
     return isCompleteEmail(text) || (kindOfTarget(application) == ApplicationKind::mail && text.contains(closing));
 }
 
-/// In some languages, a formal closing is a whole sentence: "Je vous prie d'agréer, Madame, mes salutations
-/// distinguées." Unlike the rest of the email, it has none of the user's words, except those in the greeting.
-bool endsWithAddedSentence(const QString& text, const QString& request)
-{
-    static const QRegularExpression mail(uR"(^([^\n]{1,60})(?<![.?])\n\s*\n[\s\S]+\n\s*\n(?=\p{L})([^\n]+)$)"_s);
-    const QRegularExpressionMatch found = mail.match(text);
-    QStringList words = wordsIn(found.captured(2), 4);
-    words.removeIf([greeting = wordsIn(found.captured(1))](const QString& word) { return greeting.contains(word); });
-    return !words.isEmpty() && !request.isEmpty() && countShared(words, wordsIn(request)) == 0;
-}
-
 /// "- milk\n- bread" ends with an item that isn't a sentence, so the next one doesn't belong to it.
 bool endsWithShortItem(const QString& text)
 {
@@ -52,12 +40,12 @@ bool endsWithShortItem(const QString& text)
     return text.contains(items);
 }
 
-/// What separates this text from the last one, which may have been written for a request.
-QString separatorAfter(const QString& last, const QString& request, const QString& text, const Application& application)
+/// What separates this text from the last one.
+QString separatorAfter(const QString& last, const QString& text, const Application& application)
 {
     if (!needsSpaceAfter(last))
         return {};
-    if (endsWithClosing(last, application) || endsWithAddedSentence(last, request)) {
+    if (endsWithClosing(last, application)) {
         // A name belongs directly below the closing, and other text into a new paragraph.
         static const QRegularExpression name(uR"(^[^\n.?!。]{1,40}$)"_s);
         return text.contains(name) ? u"\n"_s : u"\n\n"_s;
@@ -70,10 +58,9 @@ QString separatorAfter(const QString& last, const QString& request, const QStrin
 } // namespace
 
 void DictationSpacing::notePaste(const QString& text, const Application& application,
-                                 std::chrono::steady_clock::time_point before, const QString& request)
+                                 std::chrono::steady_clock::time_point before)
 {
     m_lastText = text;
-    m_lastRequest = request;
     m_target = application;
     m_pasteTime = before;
 }
@@ -87,7 +74,7 @@ bool DictationSpacing::isAfterLastPaste(const Application& application) const
 
 QString DictationSpacing::separated(const QString& text, const Application& application) const
 {
-    return isAfterLastPaste(application) ? separatorAfter(m_lastText, m_lastRequest, text, application) + text : text;
+    return isAfterLastPaste(application) ? separatorAfter(m_lastText, text, application) + text : text;
 }
 
 QString DictationSpacing::separatedCommand(const QString& command, const Application& terminal) const

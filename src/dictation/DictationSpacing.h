@@ -9,10 +9,8 @@
 class DictationSpacing
 {
 public:
-    /// Call this after pasting text into an application. `before` is a time shortly before the paste. `request` is what
-    /// the user said if a model has written the text.
-    void notePaste(const QString& text, const Application& application, std::chrono::steady_clock::time_point before,
-                   const QString& request = {});
+    /// Call this after pasting text into an application. `before` is a time shortly before the paste.
+    void notePaste(const QString& text, const Application& application, std::chrono::steady_clock::time_point before);
 
     /// Returns the text, with a space before it if it would run into the last one, or with a line break if it's a list.
     QString separated(const QString& text, const Application& application) const;
@@ -26,7 +24,6 @@ public:
 
 private:
     QString m_lastText;
-    QString m_lastRequest;
     Application m_target; ///< where it was pasted
     std::chrono::steady_clock::time_point m_pasteTime;
 };

@@ -254,7 +254,7 @@ Task<bool> TextDelivery::paste(QString text, Transcript transcript, std::optiona
         co_return false;
     }
     if (wasPasted) {
-        m_spacing.notePaste(text, application, pressed, selection.isEmpty() ? transcript.text : QString());
+        m_spacing.notePaste(text, application, pressed);
     } else if (!stop.stop_requested()) {
         reportUnpasted(text, transcript,
                        !isOnClipboard                        ? Obstacle::clipboardHeld

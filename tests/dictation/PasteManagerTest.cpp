@@ -211,24 +211,6 @@ TEST_F(PasteManagerTest, SeparatesSentencesUnlessTheCaretMoved)
     }
 }
 
-TEST_F(PasteManagerTest, RecognizesAClosingThatIsASentence)
-{
-    const Application target{.kind = ApplicationKind::mail, .processId = 5000001, .window = 7050};
-    const QString request = u"Écris à Madame Petit que la livraison arrive lundi."_s;
-    const QString letter = u"Madame,\n\nLa livraison arrive lundi.\n\n%1"_s;
-    const std::pair<QString, QString> cases[] = {
-        {u"Je vous prie d'agréer, Madame, mes salutations distinguées."_s, u"\n\nÀ demain."_s},
-        {u"Le livreur arrive à midi."_s, u" À demain."_s},
-    };
-    for (const auto& [end, next] : cases) {
-        await(TextDelivery::shared().pasteResult({.text = request, .target = target}, letter.arg(end)));
-        await(TextDelivery::shared().pasteResult({.text = u"À demain."_s, .target = target}, u"À demain."_s));
-        EXPECT_EQ(pasteboard->pasted.back(), next);
-        keys->lastInputTime = std::chrono::steady_clock::now();
-    }
-    keys->lastInputTime = {};
-}
-
 TEST_F(PasteManagerTest, IndentsCodeLikeItsLine)
 {
     Application editor{.kind = ApplicationKind::editor, .processId = 5000001, .window = 7100};
