@@ -7,8 +7,6 @@
 #include "platform/linux/x11/X11Keyboard.h"
 #include "platform/Workspace.h"
 
-#include <algorithm>
-
 using namespace std::chrono_literals;
 
 WaylandPrimarySelections::WaylandPrimarySelections(X11Keyboard& keyboard)

@@ -2,6 +2,7 @@
 
 #include "platform/Application.h"
 
+#include <algorithm>
 #include <chrono>
 #include <QHash>
 #include <QTimer>

@@ -7,7 +7,6 @@
 
 #include <algorithm>
 #include <QDir>
-#include <QRegularExpression>
 #include <QUuid>
 
 using namespace Qt::StringLiterals;
@@ -51,7 +50,7 @@ QStringList CalendarFolder::calendarsForEvents()
 
 QList<CalendarPlace> CalendarFolder::writableCalendars(QList<CalendarPlace> calendars)
 {
-    calendars.removeIf([this](const CalendarPlace& place) {
+    calendars.removeIf([](const CalendarPlace& place) {
         try {
             return IcsSource::at(place.path)->isReadOnly();
         } catch (const Error&) {

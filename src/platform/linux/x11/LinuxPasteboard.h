@@ -4,7 +4,6 @@
 #include "platform/linux/x11/X11Offer.h"
 
 #include <QClipboard>
-#include <QPointer>
 #include <xkbcommon/xkbcommon-keysyms.h>
 
 class X11Keyboard;

@@ -1,6 +1,5 @@
 #include "platform/linux/x11/X11ClipboardReader.h"
 
-#include <algorithm>
 #include <memory>
 #include <optional>
 #include <poll.h>
