@@ -80,7 +80,7 @@ void measureWindow()
     Settings::shared().automationCalendarEnabled.set(true);
     registerActionProviders(ActionCoordinator::shared(), Settings::shared());
     ActionPolicyStore::shared().save({.provider = ActionProviderType::calendar, .allowedActions = {ActionType::read}});
-    ChatController::shared().showChat(u"Question"_s, u"Answer"_s, true);
+    ChatController::shared().allowActions();
     for (int round = 1; round <= 3; ++round) {
         QDialog* question = nullptr;
         const double time = seconds([&] {

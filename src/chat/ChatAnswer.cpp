@@ -25,8 +25,8 @@ std::optional<ChatMessage> noteFor(const AIReply& reply, bool offersActions, con
         return ChatMessage{.role = Role::assistant, .content = qtTrId("chat.unreadAction")};
     return {};
 }
-} // namespace
 
+/// Turns a reply into a message, without the reasoning.
 ChatMessage answerOf(const QString& modelName, const QString& reply)
 {
     const QString answer = ChatPrompt::answerIn(withoutKeyword(reply));
@@ -36,6 +36,7 @@ ChatMessage answerOf(const QString& modelName, const QString& reply)
             .content = answer.isEmpty() || isCopiedStatus(answer) ? qtTrId("chat.incomplete") : answer,
             .modelName = modelName};
 }
+} // namespace
 
 ChatAnswer ChatAnswer::from(const QString& modelName, const AIReply& reply, bool offersActions,
                             const ChatMessage& question, const QString& readText)

@@ -19,6 +19,3 @@ struct ChatAnswer
     /// Whether the answer is complete, and neither proposes an action nor asks for one.
     bool isOnlyText() const { return actions.isEmpty() && !note && message.requestToSetUp.isEmpty(); }
 };
-
-/// Turns a reply into a message, without the reasoning.
-ChatMessage answerOf(const QString& modelName, const QString& reply);

@@ -357,14 +357,6 @@ void ChatController::open(std::shared_ptr<ChatConversation> conversation)
     Q_EMIT conversationChanged();
 }
 
-void ChatController::showChat(const QString& question, const QString& response, bool skipHistory)
-{
-    startConversation({.messages = {{.role = Role::user, .content = question}, answerOf(currentModelName(), response)},
-                       .skipsHistory = skipHistory,
-                       .isConversationalOnly = false},
-                      {});
-}
-
 bool ChatController::isInUse() const
 {
     // Users who are answering a question, or have just asked one, may look something up elsewhere, and will be back
@@ -411,8 +403,6 @@ void ChatController::startConversation(const ChatConversation& conversation, con
                                        const QList<ActionRequest>& actions)
 {
     open(std::make_shared<ChatConversation>(conversation));
-    if (conversation.skipsHistory)
-        m_saved.exclude(m_conversation);
     if (actions.isEmpty())
         m_saved.recordAnswer(*m_conversation, true);
     else

@@ -61,8 +61,6 @@ public:
     Task<> answerDictatedQuestion(QString question, QString selection = {}, Attention attention = {},
                                   std::stop_token stop = {}, bool asksForAction = false);
 
-    /// Starts a conversation with a finished answer. With `skipHistory`, it's never stored.
-    void showChat(const QString& question, const QString& response, bool skipHistory = false);
     /// Shows a finished answer that the user didn't ask for, without storing it or interrupting anything. If another
     /// answer is pending, waits for that. Also waits while the user is typing in the chat, unless `wanted` is
     /// triggered. If they're typing in another program, the window only opens when they pause, or when they click the
@@ -131,7 +129,7 @@ private:
     /// Starts a dictated conversation. Only proposes the actions after the conversation is on the screen. Otherwise,
     /// their results would be cleared.
     void startConversation(const ChatConversation& conversation, const Attention& attention,
-                           const QList<ActionRequest>& actions = {});
+                           const QList<ActionRequest>& actions);
     void requestWindow(const Attention& attention);
     /// Shows the result of an action. If the user has to answer with a number from a list, but has left the
     /// conversation, the message says where to answer.

@@ -11,9 +11,9 @@ class SavedChats : public QObject
     Q_OBJECT
 
 public:
-    /// Uses the shared history by default. The history and the keyring are only opened when a conversation is first
-    /// stored or looked up.
-    explicit SavedChats(ChatHistoryStore* history = nullptr) : m_history(history) {}
+    /// If `history` is null, uses the shared one. The history and the keyring are only opened when a conversation is
+    /// first stored or looked up.
+    explicit SavedChats(ChatHistoryStore* history) : m_history(history) {}
 
     /// All conversations that the user can open, most recently used first.
     QList<ChatConversation> list();

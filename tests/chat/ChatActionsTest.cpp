@@ -398,7 +398,8 @@ TEST_F(ChatActionsTest, RunsStreamedActionsInDictatedChats)
 
 TEST_F(ChatActionsTest, StoresActionResultsOnlyInMemory)
 {
-    chat.showChat(u"The sky?"_s, u"Blue."_s);
+    answerWith(u"Blue."_s);
+    await(chat.answerDictatedQuestion(u"The sky?"_s));
     answerWith(readBlock);
     chat.handleFollowUp(u"Am I free?"_s);
     EXPECT_EQ(shownWhen(5).last(), noEvents);

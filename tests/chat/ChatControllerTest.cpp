@@ -373,7 +373,8 @@ TEST_F(ChatControllerTest, SavesChatsAfterTheKeyringUnlocks)
     const QTemporaryDir itsFolder;
     ChatHistoryStore lockedHistory(itsFolder.path(), itsKeychain);
     ChatController itsChat(lockedHistory);
-    itsChat.showChat(u"The sky?"_s, u"Blue."_s);
+    pair(u"Blue."_s);
+    await(itsChat.answerDictatedQuestion(u"The sky?"_s));
     EXPECT_EQ(contents(lockedHistory.records().value(0)), contents(itsChat.conversation()));
 
     locked.unlock();
@@ -578,13 +579,12 @@ TEST_F(ChatControllerTest, AnswersWithoutKnowledgeThatDoesNotFit)
     PromptEnrichers::set({});
 }
 
-TEST_F(ChatControllerTest, NeverSavesChatsThatSkipHistory)
+TEST_F(ChatControllerTest, NeverSavesQuestionsAboutBriefings)
 {
     pair(u"At noon."_s);
-    chat.showChat(u"Next meeting"_s, u"Budget"_s, true);
+    await(chat.showUnsolicited(u"Next meeting"_s, u"Budget"_s, {}));
     ask(u"When?"_s);
-    EXPECT_THAT(window.messages,
-                ElementsAre(u"Next meeting"_s, u"Budget"_s, u"When?"_s, u"At noon."_s, qtTrId("chat.goneAtQuit")));
+    EXPECT_THAT(window.messages, ElementsAre(u"When?"_s, u"At noon."_s, qtTrId("chat.goneAtQuit")));
     EXPECT_THAT(history.records(), IsEmpty());
 }
 
@@ -610,10 +610,12 @@ TEST_F(ChatControllerTest, DelaysBriefingsDuringAConversation)
         EXPECT_TRUE(briefed());
         return waited;
     };
-    chat.showChat(u"Which mails came?"_s, u"None."_s);
+    pair(u"None."_s);
+    await(chat.answerDictatedQuestion(u"Which mails came?"_s));
     EXPECT_FALSE(waits());
 
-    chat.showChat(u"Write to Anna"_s, u"What is her address?"_s);
+    pair(u"What is her address?"_s);
+    await(chat.answerDictatedQuestion(u"Write to Anna"_s));
     const QUuid dictated = chat.conversation().id;
     EXPECT_TRUE(waits());
     chat.loadConversation(dictated);

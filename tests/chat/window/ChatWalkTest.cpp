@@ -1,4 +1,5 @@
 #include "base/Json.h"
+#include "chat/ShowChat.h"
 #include "chat/window/ChatWindowController.h"
 #include "chat/window/composer/ChatInputView.h"
 #include "chat/window/composer/ModelPicker.h"
@@ -25,8 +26,8 @@ namespace {
 class Walker
 {
 public:
-    Walker(quint32 seed, ChatController& chat, QWidget& window, HttpServer& model)
-        : m_random(seed), m_chat(chat), m_window(window)
+    Walker(quint32 seed, ChatController& chat, ChatHistoryStore& history, QWidget& window, HttpServer& model)
+        : m_random(seed), m_chat(chat), m_history(history), m_window(window)
     {
         for (int i = 0; i < 300; ++i)
             writeAnswer(model.on("/api/generate"));
@@ -46,7 +47,7 @@ public:
         case 2:
             return m_chat.showFollowUpStatus(words());
         case 3:
-            return m_chat.showChat(words(), words(), oneIn(2));
+            return showChat(m_chat, m_history, words(), words());
         case 4:
             return pressKey(m_window.findChild<QListView*>(), Qt::Key_Delete);
         case 5:
@@ -101,6 +102,7 @@ private:
 
     QRandomGenerator m_random;
     ChatController& m_chat;
+    ChatHistoryStore& m_history;
     QWidget& m_window;
 };
 } // namespace
@@ -121,7 +123,7 @@ TEST(ChatWalkTest, SurvivesRandomClicksAndTyping)
     ChatController chat(history);
     ChatWindowController window(chat, history);
     window.showWindow();
-    Walker walker(seed, chat, window, model);
+    Walker walker(seed, chat, history, window, model);
     for (const QDeadlineTimer end(60s); !end.hasExpired();) {
         walker.step();
         await(sleepFor(std::chrono::milliseconds(walker.below(30))));

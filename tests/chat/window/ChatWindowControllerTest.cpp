@@ -3,6 +3,7 @@
 #include "base/Files.h"
 #include "base/Json.h"
 #include "chat/ChatPrompt.h"
+#include "chat/ShowChat.h"
 #include "chat/window/AttachmentTag.h"
 #include "chat/window/ChatDropTargetView.h"
 #include "chat/window/composer/ChatInputView.h"
@@ -179,7 +180,7 @@ TEST_F(ChatWindowControllerTest, FocusesTheInputAfterButtonClicks)
 
 TEST_F(ChatWindowControllerTest, RedirectsTypingToTheInput)
 {
-    chat.showChat(u"Question"_s, u"Answer"_s);
+    showChat(chat, history, u"Question"_s, u"Answer"_s);
     auto* const input = window.findChild<ChatInputView*>();
     input->setPlainText(u"Dr"_s);
     input->moveCursor(QTextCursor::End);
@@ -305,7 +306,7 @@ TEST_F(ChatWindowControllerTest, KeepsWhatYouTypeUntilItIsSent)
     ASSERT_TRUE(waitUntil([] { return !UnfinishedTexts::shared().draftWithFiles(Panel::chat).files.isEmpty(); }));
     input->setPlainText(u"What's wrong?"_s);
     QFile::remove(path);
-    chat.showChat(u"Stored"_s, u"Answer"_s);
+    showChat(chat, history, u"Stored"_s, u"Answer"_s);
     chat.showNewChat();
     EXPECT_EQ(input->toPlainText(), u"What's wrong?"_s);
 
@@ -322,8 +323,8 @@ TEST_F(ChatWindowControllerTest, KeepsWhatYouTypeUntilItIsSent)
 
 TEST_F(ChatWindowControllerTest, ShowsAllChatsAfterASearch)
 {
-    chat.showChat(u"Bread"_s, u"Flour"_s);
-    chat.showChat(u"Soup"_s, u"Leeks"_s);
+    showChat(chat, history, u"Bread"_s, u"Flour"_s);
+    showChat(chat, history, u"Soup"_s, u"Leeks"_s);
     const auto* const list = window.findChild<QListView*>()->model();
     const int rows = list->rowCount();
     window.findChild<SearchField*>()->setText(u"soup"_s);
@@ -462,7 +463,7 @@ TEST_F(ChatWindowControllerTest, ReturnsDeclinedQuestionsForEditing)
     await(Settings::shared().setApiKey(u"key"_s, AIProvider::groq));
     Settings::shared().aiProvider.set(int(AIProvider::groq));
     ASSERT_TRUE(waitUntil([] { return CurrentAIService::shared().get()->provider() == AIProvider::groq; }));
-    chat.showChat(u"Earlier"_s, u"Answer"_s, true);
+    showChat(chat, history, u"Earlier"_s, u"Answer"_s);
     chat.showFollowUpStatus(u"The mail was sent."_s);
     const QString question = u"What is wrong with DB_PASSWORD="_s + u"tr0ub4dor"_s;
     chat.handleFollowUp(question, {{u"a.txt"_s, u"Some words."_s}});
@@ -479,7 +480,7 @@ TEST_F(ChatWindowControllerTest, ShowsAnActionsStatusUntilItsResultArrives)
 {
     using enum ChatMessage::Role;
     auto* const view = window.findChild<ConversationView*>();
-    chat.showChat(u"Book a call"_s, u"Creating event..."_s);
+    showChat(chat, history, u"Book a call"_s, u"Creating event..."_s);
     view->setMessages({{.role = user, .content = u"Book a call"_s},
                        {.role = assistant, .content = u"Creating event..."_s, .isStatus = true},
                        {.role = user, .content = u"The sky?"_s},
@@ -509,7 +510,7 @@ TEST_F(ChatWindowControllerTest, WarnsAboutUnsavedChats)
     EXPECT_EQ(count<StoreNotice>(), 0);
     {
         const FullDisk disk;
-        chat.showChat(u"Question"_s, u"Answer"_s);
+        showChat(chat, history, u"Question"_s, u"Answer"_s);
     }
     EXPECT_TRUE(window.findChild<StoreNotice*>()->isVisible());
     click(u"Try Again"_s);
@@ -532,7 +533,7 @@ TEST_F(ChatWindowControllerTest, RestoresItsSizeAndState)
 TEST_F(ChatWindowControllerTest, PreservesDraftsWhenABriefingArrives)
 {
     auto* const input = window.findChild<ChatInputView*>();
-    chat.showChat(u"Stored"_s, u"Answer"_s);
+    showChat(chat, history, u"Stored"_s, u"Answer"_s);
     input->setPlainText(u"Draft"_s);
     await(chat.showUnsolicited(u"First"_s, u"Agenda"_s, {}));
     await(chat.showUnsolicited(u"Second"_s, u"Agenda"_s, {}));
