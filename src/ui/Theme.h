@@ -30,7 +30,6 @@ public:
         static constexpr DynamicColor content{0xFFFFFF, 0x212121}; ///< behind fields, lists, long text, and chats
         static constexpr DynamicColor card{0xFFFFFF, 0x2E2E2E};
         static constexpr DynamicColor popup{0xFFFFFF, 0x333333}; ///< menus, tooltips, and floating panels
-        static constexpr DynamicColor assistantBubble{0xF7F7F7, 0x2E2E2E};
         static constexpr DynamicColor hairline{0x000000, 0xFFFFFF, 0.09};
 
         static constexpr DynamicColor text{0x1D1D20, 0xECECEE};
@@ -39,7 +38,6 @@ public:
         static constexpr DynamicColor placeholder{0x70707A, 0x8A8A93}; ///< must not look like real text
 
         static constexpr DynamicColor accent{0x5A6FD6, 0x7B8EE0};
-        static constexpr DynamicColor accentGradientEnd{0x6A7FE6, 0x8B9EF0};
         static constexpr DynamicColor accentSoft{0x5A6FD6, 0x7B8EE0, 0.10, 0.20}; ///< draws attention to something
         static constexpr DynamicColor accentText{0x4055BC, 0xA3B2F4}; ///< the accent color for small text and links
         static constexpr DynamicColor accentFill{0x5468D2, 0x5468D2}; ///< the accent color behind text in `onFill`

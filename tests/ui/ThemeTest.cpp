@@ -40,8 +40,8 @@ TEST(ThemeTest, TextIsReadableOnEverySurface)
 {
     using Color = Theme::Color;
     constexpr DynamicColor nothing = Color::hairline.withOpacity(0);
-    const QList<DynamicColor> surfaces = {
-        Color::sidebarBackground, Color::window, Color::content, Color::card, Color::popup, Color::assistantBubble};
+    const QList<DynamicColor> surfaces = {Color::sidebarBackground, Color::window, Color::content, Color::card,
+                                          Color::popup};
     struct Case
     {
         const char* name;

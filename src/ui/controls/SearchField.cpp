@@ -2,7 +2,7 @@
 
 #include "ui/Symbol.h"
 
-SearchField::SearchField(const QString& placeholder, QWidget* parent) : QLineEdit(parent)
+SearchField::SearchField(const QString& placeholder)
 {
     setPlaceholderText(placeholder);
     setAccessibleName(placeholder);

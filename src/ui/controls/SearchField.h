@@ -8,5 +8,5 @@ class SearchField : public QLineEdit
     Q_OBJECT
 
 public:
-    explicit SearchField(const QString& placeholder, QWidget* parent = nullptr);
+    explicit SearchField(const QString& placeholder);
 };

@@ -1,6 +1,6 @@
 #include "ui/controls/SegmentedControl.h"
 
-SegmentedControl::SegmentedControl(const QStringList& segments, QWidget* parent) : QTabBar(parent)
+SegmentedControl::SegmentedControl(const QStringList& segments)
 {
     setDrawBase(false);
     setExpanding(false);

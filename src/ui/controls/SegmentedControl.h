@@ -8,5 +8,5 @@ class SegmentedControl : public QTabBar
     Q_OBJECT
 
 public:
-    explicit SegmentedControl(const QStringList& segments, QWidget* parent = nullptr);
+    explicit SegmentedControl(const QStringList& segments);
 };

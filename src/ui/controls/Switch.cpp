@@ -8,7 +8,7 @@ namespace {
 constexpr QSize trackSize(38, 22);
 } // namespace
 
-Switch::Switch(QWidget* parent) : QCheckBox(parent)
+Switch::Switch()
 {
     setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Fixed);
     m_knobAnimation.setStartValue(0.0);

@@ -9,7 +9,7 @@ class Switch : public QCheckBox
     Q_OBJECT
 
 public:
-    explicit Switch(QWidget* parent = nullptr);
+    Switch();
 
     QSize sizeHint() const override;
     QSize minimumSizeHint() const override { return sizeHint(); }

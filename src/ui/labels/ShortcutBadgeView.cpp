@@ -5,8 +5,8 @@
 
 #include <QHBoxLayout>
 
-ShortcutBadgeView::ShortcutBadgeView(const QString& shortcut, const QString& description, QWidget* parent)
-    : QWidget(parent), m_badge(new DynamicBackgroundView(Theme::Color::control, Theme::controlRadius))
+ShortcutBadgeView::ShortcutBadgeView(const QString& shortcut, const QString& description)
+    : m_badge(new DynamicBackgroundView(Theme::Color::control, Theme::controlRadius))
 {
     auto* keys = new Label(shortcut, Theme::Text::monospaced);
     keys->setWordWrap(false);

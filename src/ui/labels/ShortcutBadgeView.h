@@ -8,7 +8,7 @@ class ShortcutBadgeView : public QWidget
     Q_OBJECT
 
 public:
-    ShortcutBadgeView(const QString& shortcut, const QString& description, QWidget* parent = nullptr);
+    ShortcutBadgeView(const QString& shortcut, const QString& description);
 
     /// Gives all badges the same width, so that the descriptions line up.
     static void align(const QList<ShortcutBadgeView*>& views);

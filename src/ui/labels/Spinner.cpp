@@ -8,7 +8,7 @@ namespace {
 constexpr int stepsPerRotation = 40;
 } // namespace
 
-Spinner::Spinner(int size, QWidget* parent) : QWidget(parent)
+Spinner::Spinner(int size)
 {
     setFixedSize(size, size);
     setAccessibleName(qtTrId("common.busy"));

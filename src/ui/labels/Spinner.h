@@ -9,7 +9,7 @@ class Spinner : public QWidget
     Q_OBJECT
 
 public:
-    explicit Spinner(int size = 16, QWidget* parent = nullptr);
+    explicit Spinner(int size = 16);
 
 protected:
     void paintEvent(QPaintEvent* event) override;

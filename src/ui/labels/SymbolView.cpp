@@ -2,8 +2,7 @@
 
 #include <QPainter>
 
-SymbolView::SymbolView(Symbol symbol, int size, DynamicColor color, QWidget* parent)
-    : QWidget(parent), m_icon(icon(symbol, color))
+SymbolView::SymbolView(Symbol symbol, int size, DynamicColor color) : m_icon(icon(symbol, color))
 {
     setFixedSize(size, size);
 }

@@ -10,8 +10,7 @@ class SymbolView : public QWidget
     Q_OBJECT
 
 public:
-    explicit SymbolView(Symbol symbol, int size = 16, DynamicColor color = Theme::Color::iconDefault,
-                        QWidget* parent = nullptr);
+    explicit SymbolView(Symbol symbol, int size = 16, DynamicColor color = Theme::Color::iconDefault);
 
     void setSymbol(Symbol symbol, DynamicColor color = Theme::Color::iconDefault);
 

@@ -8,8 +8,5 @@ class DynamicSectionHeader : public Label
     Q_OBJECT
 
 public:
-    explicit DynamicSectionHeader(const QString& headerText, QWidget* parent = nullptr)
-        : Label(headerText, Theme::Text::heading, parent)
-    {
-    }
+    explicit DynamicSectionHeader(const QString& headerText) : Label(headerText, Theme::Text::heading) {}
 };

@@ -11,8 +11,8 @@
 #include <QStackedWidget>
 #include <QVBoxLayout>
 
-EditableListView::EditableListView(Symbol icon, const QString& placeholder, int listHeight, QWidget* parent)
-    : DynamicBackgroundView(Theme::Color::card, Theme::cardRadius, parent), m_icon(icon), m_list(new QListWidget),
+EditableListView::EditableListView(Symbol icon, const QString& placeholder, int listHeight)
+    : DynamicBackgroundView(Theme::Color::card, Theme::cardRadius), m_icon(icon), m_list(new QListWidget),
       m_pages(new QStackedWidget), m_removeButton(new IconButton(Symbol::remove, qtTrId("common.remove")))
 {
     m_list->setFrameShape(QFrame::NoFrame);

@@ -18,7 +18,7 @@ class EditableListView : public DynamicBackgroundView
 public:
     using AskForItem = std::function<Task<std::optional<QString>>()>;
 
-    EditableListView(Symbol icon, const QString& placeholder, int listHeight, QWidget* parent = nullptr);
+    EditableListView(Symbol icon, const QString& placeholder, int listHeight);
 
     /// Called when the user clicks the add button. If it returns nothing, an empty string, or one that is already in
     /// the list, nothing is added.

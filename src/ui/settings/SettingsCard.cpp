@@ -3,8 +3,8 @@
 #include <QPainter>
 #include <QVBoxLayout>
 
-SettingsCard::SettingsCard(QWidget* parent)
-    : DynamicBackgroundView(Theme::Color::card, Theme::cardRadius, parent), m_rows(new QVBoxLayout(this))
+SettingsCard::SettingsCard()
+    : DynamicBackgroundView(Theme::Color::card, Theme::cardRadius), m_rows(new QVBoxLayout(this))
 {
     m_rows->setContentsMargins({});
     m_rows->setSpacing(0);

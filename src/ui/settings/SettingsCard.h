@@ -10,7 +10,7 @@ class SettingsCard : public DynamicBackgroundView
     Q_OBJECT
 
 public:
-    explicit SettingsCard(QWidget* parent = nullptr);
+    SettingsCard();
 
     void addRow(QWidget* row);
 

@@ -6,7 +6,7 @@
 #include <QAbstractButton>
 #include <QHBoxLayout>
 
-SettingsRow::SettingsRow(Symbol icon, const QString& title, QWidget* control, QWidget* parent) : QWidget(parent)
+SettingsRow::SettingsRow(Symbol icon, const QString& title, QWidget* control)
 {
     auto* row = new QHBoxLayout(this);
     row->setContentsMargins(Theme::step * 4, Theme::step * 2, Theme::step * 4, Theme::step * 2);

@@ -10,5 +10,5 @@ class SettingsRow : public QWidget
     Q_OBJECT
 
 public:
-    SettingsRow(Symbol icon, const QString& title, QWidget* control, QWidget* parent = nullptr);
+    SettingsRow(Symbol icon, const QString& title, QWidget* control);
 };
