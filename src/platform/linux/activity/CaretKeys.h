@@ -10,7 +10,7 @@ struct CaretKeys
     static const CaretKeys& shared();
 
     Symbols toStart; ///< move the caret back. With Shift, they only select text before it
-    Symbols toEnd;   ///< move it forward or elsewhere. F3 continues a search, and F6 leaves the text
+    Symbols toEnd;   ///< move it forward. F3 continues a search
     Symbols leaving; ///< may lead to another field or page
 
     // With Ctrl:

@@ -21,7 +21,7 @@ void PossibleSelections::noteKey(quint32 window, quint8 key)
     if (isSearch || selectsText || m_searchWindow == window)
         note(window, std::chrono::steady_clock::now(), !isControl || !isOneOf({XKB_KEY_z}));
     else if (!isOneOf({XKB_KEY_Escape}))
-        forget(window);
+        m_times.remove(window);
     if (isSearch)
         m_searchWindow = window;
     else if (m_searchWindow != window || isOneOf({XKB_KEY_Escape}))

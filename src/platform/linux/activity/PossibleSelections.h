@@ -26,7 +26,7 @@ public:
     /// The user has clicked somewhere, so the keys no longer go into a search field.
     void noteClick() { m_searchWindow.reset(); }
     /// The user may have selected text in this window at this time.
-    void note(quint32 window, TimePoint moment, bool isLikely = true)
+    void note(quint32 window, TimePoint moment, bool isLikely)
     {
         m_times[window] = moment;
         if (isLikely)
@@ -34,7 +34,6 @@ public:
         else
             m_unlikely.insert(window);
     }
-    void forget(quint32 window) { m_times.remove(window); }
 
     /// Whether each click may select the next match.
     bool isSearching() const { return m_isSearching; }

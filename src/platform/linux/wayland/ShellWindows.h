@@ -73,8 +73,6 @@ public:
         return id < firstNonX11Number ? m_lastPointerUse
                                       : m_pointerUseByWindow.value(id); // X11 windows have other numbers here
     }
-    /// When the pointer last moved over any window.
-    TimePoint lastPointerUse() const { return m_lastPointerUse; }
     /// Whether another window has just become active. If Quorin was busy, what it now learns on other connections may
     /// be from before that.
     bool hasJustSwitched() const { return m_switchTimer.isActive(); }
