@@ -131,6 +131,7 @@ void SavedChats::recordAnswer(const ChatConversation& conversation, bool isOnScr
     if (wasDictated && conversation.messages.size() == 1) // the user may have wanted it as text
         return withdraw(conversation.messages.first(), conversation.id);
     store(conversation);
+    // Each title is another request to the model. So a longer conversation only gets a new one when the user leaves it.
     const bool isFirst = std::ranges::count(conversation.messages, ChatMessage::Role::user, &ChatMessage::role) == 1;
     if (isFirst || !isOnScreen)
         createTitle(conversation.id);

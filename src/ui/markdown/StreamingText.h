@@ -19,6 +19,7 @@ public:
 
 protected:
     void write(QTextCursor& cursor) override;
+    /// The document has a paragraph for each line, and paragraphs are copied with a blank line in between.
     QString textBetween(int from, int to) const override { return m_text.sliced(from, to - from); }
 
 private:
