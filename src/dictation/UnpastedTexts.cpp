@@ -80,7 +80,9 @@ Task<> showUnpasted(QString text, Obstacle obstacle, Attention attention, Pasteb
         const OwnPaste paste(onClipboard);
         const std::stop_token pasted = paste.done().get_token();
         const EitherStop end(replaced, pasted);
-        const QString message = (QStringList{qtTrId(reason.message)} + texts).join(u"\n\n"_s);
+        QString message = qtTrId(reason.message);
+        for (const QString& waiting : std::as_const(texts))
+            message += u"\n\n"_s + waiting.trimmed(); // may begin with the space after another word
         co_await (reason.isFailure ? warn : tell)(title, message, nullptr, end.token(), avoidsFocus);
         if (!end.token().stop_requested()) { // the user has closed the alert, and may paste the text now
             texts.clear();
