@@ -17,5 +17,5 @@ QString passwordName();
 /// The keys of well-known services, and the passwords and keys that have their name beside them.
 SecretPatterns wellKnownSecrets();
 
-/// What stands in the place of a secret without being one: the name of a variable, or a placeholder in an example.
+/// What only looks like a secret: the name of a variable, or a placeholder in an example.
 QString placeholders();
