@@ -42,26 +42,30 @@ QString replacementFor(const QString& selection, const QString& text, bool isCod
     const bool isOperator = isCode && !selection.front().isSpace();
     if (isBetweenWords(selection) && !isOperator && !isBetweenWords(text.left(1)))
         return u' ' + text.trimmed() + (selection.back().isSpace() ? u" "_s : QString());
-    qsizetype end = selection.size();
-    while (end > 0 && selection[end - 1].isSpace())
-        --end;
-    qsizetype start = 0;
-    while (start < end && selection[start].isSpace())
-        ++start;
+    const QString selected = selection.trimmed();
+    const qsizetype start = selection.indexOf(selected);
     const QString before = selection.first(start);
-    const QString after = selection.sliced(end);
+    const QString after = selection.sliced(start + selected.size());
     if (!isCode)
         return before + withSameEnding(selection, text.trimmed()) + after;
-    return before + codeInLine(indentationOf(selection), unindented(text)) + after;
+    const QString indentation = indentationOf(selection);
+    const bool isReindented = MarkdownLine::indentation(text) > 0 && indentationOf(text) != indentation &&
+                              text.simplified() == selection.simplified();
+    if (isReindented) // "Indent this"
+        return before.first(before.lastIndexOf(u'\n') + 1) + text + after;
+    // A single line may become the beginning of a block, such as an "if" around it.
+    const bool mayOpenBlock = !selected.contains(u'\n');
+    return before + codeInLine(indentation, unindented(text, mayOpenBlock)) + after;
 }
 
-QString indentationOf(const QString& code)
+QString indentationOf(const QString& code, bool mayOpenBlock)
 {
+    static const QRegularExpression oneStep(uR"(^(?:\t| {1,4}))"_s);
     QStringList lines = code.split(u'\n');
     lines.removeIf([](const QString& line) { return line.trimmed().isEmpty(); });
     if (lines.size() > 1 && MarkdownLine::indentation(lines.first()) == 0) {
-        if (lines.takeFirst().endsWith(u':')) // in Python, a block follows
-            lines.first().remove(0, lines.first().startsWith(u'\t') ? 1 : 4);
+        if (lines.takeFirst().endsWith(u':') || mayOpenBlock) // in Python, a block follows
+            lines.first().remove(oneStep);
     }
     QString least = lines.value(0);
     for (const QString& line : std::as_const(lines)) {
@@ -71,9 +75,9 @@ QString indentationOf(const QString& code)
     return least.first(MarkdownLine::indentation(least));
 }
 
-QString unindented(QString code)
+QString unindented(QString code, bool mayOpenBlock)
 {
-    code.replace(u'\n' + indentationOf(code), u"\n"_s);
+    code.replace(u'\n' + indentationOf(code, mayOpenBlock), u"\n"_s);
     return code.sliced(MarkdownLine::indentation(code));
 }
 

@@ -80,6 +80,15 @@ TEST(ReplacementTest, PreservesCodeIndentation)
          u"    if all:\n        s = 0\n        for g in all:\n            s += g\n"_s},
         {loop, u"if all:\n        s = 0\n        for g in all:\n            s += g"_s,
          u"    if all:\n        s = 0\n        for g in all:\n            s += g\n"_s},
+        // A single line becomes several
+        {u"    b();\n"_s, u"if (a)\n    b();"_s, u"    if (a)\n        b();\n"_s},
+        {u"    b();\n"_s, u"if (a) {\n        b();\n    }"_s, u"    if (a) {\n        b();\n    }\n"_s},
+        {u"b();"_s, u"if (a)\n    b();"_s, u"if (a)\n    b();"_s},
+        // Only the indentation changes
+        {u"s = 0\nreturn s\n"_s, u"    s = 0\n    return s"_s, u"    s = 0\n    return s\n"_s},
+        {u"\n\tif a:\n\t\tb()\n"_s, u"    if a:\n        b()"_s, u"\n    if a:\n        b()\n"_s},
+        // A block in YAML
+        {u"a:\n  bcd: 1\n"_s, u"a:\n  b: 1"_s, u"a:\n  b: 1\n"_s},
         // The selection begins after the indentation
         {u"s = 0\n    return s"_s, u"    t = 0\n    return t"_s, u"t = 0\n    return t"_s},
         {u"s = 0\n    return s"_s, u"t = 0\nreturn t"_s, u"t = 0\n    return t"_s},
