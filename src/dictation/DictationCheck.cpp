@@ -148,26 +148,28 @@ bool mayBeClaim(const QString& text, const QString& request)
     if (written.size() <= 3 && std::ranges::none_of(written, isInRequest)) // "Done!"
         return true;
 
-    // Any other claim repeats the request. "Wish her good luck for the exam" only becomes "Good luck with your exam!"
-    if (written.size() * 4 < requestWords.size() * 3)
-        return false;
-
     // A claim changes the verb, which is usually the first word of the request, but the last one in Turkish.
     QStringList added = written;
     added.removeIf([&](const QString& word) { return requestWords.contains(word); });
+    const QString& verb = requestWords.first();
+    const bool isVerbChanged = std::ranges::any_of(added, [stem = verb.left(3)](const QString& word) {
+        return word.contains(stem); // "moved" after "move", and "abgesagt" after "sag"
+    });
     const bool isEndChanged = std::ranges::any_of(added, [end = requestWords.last()](const QString& word) {
         return word.startsWith(end) && word.size() > end.size() + 1; // "silindi" after "sil", but not "euros"
     });
-    const bool isCorrected =
-        requestWords.first().size() > 1 && written.first() == requestWords.first() && !isEndChanged;
-    if (isCorrected || (added.size() < 2 && !isEndChanged && !containsSimilarWord(added, requestWords.first())))
+    const bool isCorrected = verb.size() > 1 && written.first() == verb && !isEndChanged;
+    if (isCorrected || (added.size() < 2 && !isEndChanged && !isVerbChanged))
         return false;
 
-    // A message to Marcus has nothing of the beginning of "Let Marcus know I'm late."
+    // With another verb, a claim still repeats the rest of the request. "Wish her good luck for the exam" only becomes
+    // "Good luck with your exam!", and a message to Marcus has nothing of the beginning of "Let Marcus know I'm late."
     const QStringList beginning = wordsIn(plainRequest, longWord).mid(0, 2);
+    const bool isRestRepeated =
+        written.size() * 4 >= requestWords.size() * 3 &&
+        std::ranges::any_of(beginning, [&](const QString& word) { return containsSimilarWord(written, word); });
     const QStringList longWords = wordsIn(text, longWord);
-    return std::ranges::any_of(beginning, [&](const QString& word) { return containsSimilarWord(written, word); }) &&
-           std::ranges::count_if(longWords, isInRequest) * 3 >= longWords.size();
+    return (isVerbChanged || isRestRepeated) && std::ranges::count_if(longWords, isInRequest) * 3 >= longWords.size();
 }
 
 QString withoutAdditions(const QString& text, const QString& said)

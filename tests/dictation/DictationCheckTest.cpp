@@ -111,6 +111,8 @@ TEST(DictationCheckTest, DetectsClaimsOfCompletedActions)
         {u"Mark the mail from the bank as read"_s, u"The email from the bank has been marked as read."_s, true},
         {u"Please move the standup to half past nine"_s, u"Done! The standup is now at 9:30."_s, true},
         {u"Lösch die Werbung"_s, u"Erledigt."_s, true},
+        {u"Verschiebe den Termin mit Frau Weber auf Freitag um zehn"_s, u"Der Termin wurde verschoben."_s, true},
+        {u"Lösch bitte alle Mails von der Bank aus dem Posteingang"_s, u"Die Mails wurden gelöscht."_s, true},
         {u"Удали сообщение от банка"_s, u"Сообщение от банка удалено."_s, true},
         {u"Bankadan gelen mesajı sil"_s, u"Bankadan gelen mesaj silindi."_s, true},
         {u"田中さんに会議は三時だと伝えて"_s, u"田中さんに会議は三時だと伝えました。"_s, true},
