@@ -109,7 +109,7 @@ bool asksForAction(const Transcript& transcript)
     // "Remind me on Monday and I'll bring the drill."
     static const QRegularExpression newClause(uR"(\b(?:I|it|he|she|they|us|then)\b)"_s, options);
     static const QRegularExpression reader(uR"(\b(?:you|yours?)\b)"_s, options);
-    static const QRegularExpression marks(uR"([,;:]|(?<=\bto)-(?=\w))"_s); // the recognizer writes "to-morrow"
+    static const QRegularExpression marks(u"[,;:]"_s);
 
     if (transcript.purpose == Purpose::action)
         return true;

@@ -12,7 +12,7 @@ TEST(RequestedActionTest, RecognizesActionsByContext)
     const std::pair<QString, From> cases[] = {
         {u"Please add Lena's birthday to my calendar."_s, mail},
         {u"Delete the newsletter from Fernhill."_s, mail},
-        {u"Remind me to-morrow, at ten to call Anna."_s, mail},
+        {u"Remind me tomorrow, at ten to call Anna."_s, mail},
         {u"Remind me to call the dentist tomorrow at ten."_s, mail},
         {u"Set a reminder for Friday at nine."_s, mail},
         {u"Check my e-mail."_s, mail},

@@ -96,6 +96,23 @@ TEST_F(PieceDecoderTest, RemovesRepeatedPhrases)
     EXPECT_EQ(decoder.end().toStdString(), "Well, you know.");
 }
 
+TEST_F(PieceDecoderTest, UsesTodaysSpelling)
+{
+    const std::pair<QString, QString> cases[] = {
+        {u"To-morrow? Any one is free to-day, but not to-night. Good-bye."_s,
+         u"Tomorrow? Anyone is free today, but not tonight. Goodbye."_s},
+        {u"Every one is free to morrow, but ten per cent are late."_s,
+         u"Everyone is free tomorrow, but ten percent are late."_s},
+        {u"The day-to-day work changes from day to day."_s, {}},
+        {u"Every one of us works from day to night, but only two at any one time."_s, {}},
+    };
+    for (const auto& [heard, text] : cases) {
+        model = [heard](double) { return heard; };
+        speak(1);
+        EXPECT_EQ(decoder.textSoFar().toStdString(), (text.isEmpty() ? heard : text).toStdString());
+    }
+}
+
 TEST_F(PieceDecoderTest, NeverReplacesWordsWithNothing)
 {
     model = [](double seconds) { return seconds > 1 && seconds < 1.5 ? u"Yes."_s : QString(); };

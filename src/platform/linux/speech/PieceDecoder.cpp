@@ -12,6 +12,16 @@ QString joined(const QString& first, const QString& second)
     return (first + u' ' + second).trimmed();
 }
 
+/// The model has learned to spell from old books: "to-day", "any one", "good-bye". Removes what separates the parts.
+QString withTodaysSpelling(QString text)
+{
+    static const QRegularExpression gap(
+        uR"((?<![-\w])(?:to\K-(?=(?:day|night)\b)|to\K[- ](?=morrow\b)|good\K-(?=bye\b)|per\K (?=cent\b)|)"
+        uR"((?:any|every)\K (?=one\b(?! (?:of|time)\b))))"_s,
+        QRegularExpression::CaseInsensitiveOption);
+    return text.remove(gap);
+}
+
 } // namespace
 
 PieceDecoder::PieceDecoder(IsVoice isVoice, Transcribe transcribe)
@@ -60,7 +70,7 @@ void PieceDecoder::decode(std::span<const float> piece)
 {
     if (std::exchange(m_decodedSize, piece.size()) == piece.size())
         return;
-    const QString text = withoutRepetitions(piece, 2);
+    const QString text = withTodaysSpelling(withoutRepetitions(piece, 2));
     if (!text.isEmpty()) // otherwise, keep the words that the user has already seen
         m_currentText = text;
 }
