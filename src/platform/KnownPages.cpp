@@ -154,9 +154,11 @@ bool isBrowser(const Application& application)
 
 ApplicationKind kindOfPage(const Application& application, const QString& windowTitle)
 {
-    if (!isBrowser(application))
-        return application.kind;
     const QString title = plainTitle(windowTitle);
+    // People read their email in this window, and write it in others: "Write: Lunch - Thunderbird", "Lunch".
+    static const QRegularExpression mailbox(u"(?:Mozilla Thunderbird| - Evolution)$"_s);
+    if (!isBrowser(application))
+        return application.kind == mail && title.contains(mailbox) ? other : application.kind;
     const QString page = withoutBrowserName(title);
     // In "WhatsApp — Work — Mozilla Firefox", "Work" is the user's profile. The titles of some encyclopedias look the
     // same.

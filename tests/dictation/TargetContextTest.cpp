@@ -105,6 +105,11 @@ TEST_F(TargetContextTest, ChoosesTheTextFormatByWebPage)
         {u"Epiphany"_s, u"Slack - Wikipedia"_s, TextFormat::defaultFormat},
         {u"firefox"_s, u"Mozilla Firefox"_s, TextFormat::defaultFormat},
         {u"Thunar"_s, u"Telegram - Thunar"_s, TextFormat::defaultFormat},
+
+        {u"thunderbird-default"_s, u"Write: Lunch - Thunderbird"_s, TextFormat::email},
+        {u"thunderbird-default"_s, u"Inbox - Mozilla Thunderbird"_s, TextFormat::defaultFormat},
+        {u"evolution"_s, u"Lunch"_s, TextFormat::email},
+        {u"evolution"_s, u"Inbox (3 unread) — Evolution"_s, TextFormat::defaultFormat},
     };
     for (const auto& [browser, title, format] : cases) {
         workspace->title = title;
