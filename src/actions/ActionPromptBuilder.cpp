@@ -7,6 +7,7 @@
 
 #include <QDir>
 #include <QLocale>
+#include <QRegularExpression>
 
 using namespace Qt::StringLiterals;
 using enum ActionProviderType;
@@ -39,12 +40,13 @@ QDate nextFriday()
     return today.addDays(7 - (today.dayOfWeek() + 2) % 7);
 }
 
-QString promptPart(const QString& name, const QList<ActionProviderType>& providers)
+QString promptPart(const QString& name, const QList<ActionProviderType>& providers, bool asksForReminder = false)
 {
     return TextTemplate(u":/actions/prompt/%1.txt"_s.arg(name))
         .fill({{u"home"_s, QDir::homePath()},
                {u"friday"_s, nextFriday().toString(Qt::ISODate)},
                {u"calendar"_s, providers.contains(calendar)},
+               {u"reminder"_s, asksForReminder && providers.contains(calendar)},
                {u"email"_s, providers.contains(email)},
                {u"messages"_s, providers.contains(messages)}});
 }
@@ -78,9 +80,14 @@ QString ActionPromptBuilder::buildActionSystemPrompt(const QList<ActionProviderT
     return lines.join(u'\n');
 }
 
-QString ActionPromptBuilder::example(const QList<ActionProviderType>& availableProviders)
+QString ActionPromptBuilder::example(const QList<ActionProviderType>& availableProviders, const QString& question)
 {
-    return promptPart(u"example"_s, availableProviders);
+    // "Delete my reminder" is about one that exists.
+    static const QRegularExpression reminder(
+        uR"((?:remind|wake) (?:me|us)|let me forget|\b(?:an?|another|eine) (?:\w+ )?(?:reminder|alarm|timer|erinnerung)|)"
+        uR"(erinner(?!ung|ing)|weck|rappelle|recuérda|ricorda|lembr|przypomnij|напомни)"_s,
+        QRegularExpression::CaseInsensitiveOption);
+    return promptPart(u"example"_s, availableProviders, question.contains(reminder));
 }
 
 QString ActionPromptBuilder::statusMessage(const ActionRequest& request)

@@ -7,8 +7,8 @@ namespace ActionPromptBuilder {
 
 /// Explains to a model what it can propose, and how. Empty if there's nothing to offer.
 QString buildActionSystemPrompt(const QList<ActionProviderType>& availableProviders);
-/// An example for the prompt: a question, and an answer that proposes an action.
-QString example(const QList<ActionProviderType>& availableProviders);
+/// An example for the prompt: a similar question, and an answer that proposes an action.
+QString example(const QList<ActionProviderType>& availableProviders, const QString& question);
 /// The current date and time. Put this text as close to the end of the prompt as possible. Without it, the model would
 /// have to guess what "tomorrow at ten" means.
 QString currentTime();

@@ -163,7 +163,8 @@ QString ChatActions::example(const ChatMessage& question)
 {
     if (!question.asksForAction)
         return {};
-    const QString example = ActionPromptBuilder::example(ActionCoordinator::shared().providers.keys());
+    const QString example =
+        ActionPromptBuilder::example(ActionCoordinator::shared().providers.keys(), ChatPrompt::textForModel(question));
     return example.isEmpty() ? example : example + u"\n\n"_s;
 }
 

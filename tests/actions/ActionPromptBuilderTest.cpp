@@ -36,6 +36,18 @@ TEST(ActionPromptBuilderTest, ListsEnabledProviders)
     EXPECT_TRUE(buildActionSystemPrompt({mcp}).contains(u"and parameters:\n\n\nDISAMBIGUATION:"));
 }
 
+TEST(ActionPromptBuilderTest, ShowsAReminderOnlyIfTheUserAsksForOne)
+{
+    using enum ActionProviderType;
+    const QString reminder = u"\"reminder\": \"0\""_s;
+    for (const QString& question : {u"Remind me tomorrow at ten to call Ann"_s, u"Erinnere mich an den Zahnarzt"_s}) {
+        EXPECT_TRUE(example({calendar, email}, question).contains(reminder)) << question.toStdString();
+        EXPECT_TRUE(example({email}, question).contains(u"\"read\""_s)) << question.toStdString();
+    }
+    for (const QString& question : {u"Put lunch with Tom on Friday"_s, u"Delete my reminder for the dentist"_s})
+        EXPECT_FALSE(example({calendar}, question).contains(reminder)) << question.toStdString();
+}
+
 TEST(ActionPromptBuilderTest, TellsTheModelTheLocalTime)
 {
     qputenv("TZ", "Pacific/Auckland");
