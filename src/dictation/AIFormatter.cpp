@@ -64,6 +64,8 @@ This reply will only be written into the user's document. Nothing has been sent,
 
 Task<Result> AIFormatter::finishedText(Transcript transcript, FormattingContext context, std::stop_token stop)
 {
+    context.mayNameText =
+        transcript.source == Transcript::Source::typed && transcript.purpose != Transcript::Purpose::text;
     const std::shared_ptr<AIService> service = CurrentAIService::shared().get();
     const AIReply reply = co_await service->reply(transcript.text, context, stop);
     const std::optional<ReplyKeyword> word = replyKeywordIn(reply.text, context.replyKeywords);

@@ -137,6 +137,10 @@ TEST_F(PasteManagerTest, PastesAListTitledLikeTheRequest)
     model.answer("/api/generate", reply(list));
     process({.text = u"packing list"_s, .source = Transcript::Source::typed});
     EXPECT_TRUE(pasteboard->pasted.value(0).endsWith("umbrella"_L1));
+    const QByteArray hint = "only names a text"; // what's spoken is a text itself
+    EXPECT_TRUE(model.requests().back().body.contains(hint));
+    process({.text = u"packing list"_s});
+    EXPECT_FALSE(model.requests().back().body.contains(hint));
 }
 
 TEST_F(PasteManagerTest, AdaptsLineBreaksToTheApplication)

@@ -34,6 +34,8 @@ struct FormattingContext
     /// What the request is about, if its text is mostly instructions. Quorin searches the user's files for each
     /// subject.
     QStringList subjects;
+    /// Whether the user may have written only the name of the text they want: "packing list for Berlin."
+    bool mayNameText = false;
     /// The keywords that the model may use in its reply.
     QList<ReplyKeyword> replyKeywords;
     /// A question about the model's answer to the same request. It goes below the instruction, so that a local model

@@ -110,6 +110,7 @@ QString instructionFor(const QString& text, const FormattingContext& context, co
                {u"selection"_s, selection.trimmed().isEmpty() ? QString() : inTags(u"selection"_s, selection)},
                {u"agreement"_s, keywordInstructions(context.replyKeywords)},
                {u"noun"_s, wording.noun.toString()},
+               {u"mayNameText"_s, context.mayNameText},
                {u"isMail"_s, kind == TextFormat::email},
                {u"isMailRequested"_s, kind == TextFormat::email && selection.trimmed().isEmpty() && asksForText(text)},
                {u"isNote"_s, kind == TextFormat::notes},

@@ -73,6 +73,8 @@ TEST_F(InstructionTest, AdaptsToTheContext)
         {{.appType = TextFormat::message}, u"own words"_s, u"Tim"_s},
         {{.appType = mail, .selectedCode = u"the old words"_s}, u"the old words"_s, u"selected code"_s},
         {{.detectedInputLanguage = u"German"_s}, u"German"_s, u"English"_s},
+        {{.mayNameText = true}, u"only names a text"_s, u"German"_s},
+        {{.appType = mail}, u"dictation"_s, u"only names a text"_s},
         {{.appType = {TextFormat::translation, u"French"_s}}, u"into French"_s, u"dictat"_s},
         {{.appType = code, .programmingLanguage = ProgrammingLanguage::rust, .selectedCode = u"let x;"_s},
          u"let x;"_s,
