@@ -148,18 +148,16 @@ bool mayBeClaim(const QString& text, const QString& request)
     if (written.size() <= 3 && std::ranges::none_of(written, isInRequest)) // "Done!"
         return true;
 
-    // A claim changes the verb, which is usually the first word of the request, but the last one in Turkish.
+    // A claim changes the verb, which is usually the first word of the request, but the last one in Turkish: "moved"
+    // after "move", "abgesagt" after "sag", "silindi" after "sil". "Euros" after "euro" is only corrected.
     QStringList added = written;
     added.removeIf([&](const QString& word) { return requestWords.contains(word); });
-    const QString& verb = requestWords.first();
-    const bool isVerbChanged = std::ranges::any_of(added, [stem = verb.left(3)](const QString& word) {
-        return word.contains(stem); // "moved" after "move", and "abgesagt" after "sag"
+    const QString& first = requestWords.first();
+    const QString& last = requestWords.last();
+    const bool isVerbChanged = std::ranges::any_of(added, [&](const QString& word) {
+        return word.contains(first.left(3)) || (word.startsWith(last) && word.size() > last.size() + 1);
     });
-    const bool isEndChanged = std::ranges::any_of(added, [end = requestWords.last()](const QString& word) {
-        return word.startsWith(end) && word.size() > end.size() + 1; // "silindi" after "sil", but not "euros"
-    });
-    const bool isCorrected = verb.size() > 1 && written.first() == verb && !isEndChanged;
-    if (isCorrected || (added.size() < 2 && !isEndChanged && !isVerbChanged))
+    if (!isVerbChanged && (added.size() < 2 || (first.size() > 1 && written.first() == first)))
         return false;
 
     // With another verb, a claim still repeats the rest of the request. "Wish her good luck for the exam" only becomes
