@@ -36,6 +36,7 @@ int AnswerLength::of(const QString& text, const FormattingContext& context)
     case TextFormat::translation:
         return forRewrittenText(text);
     default:
-        return forRewrittenText(text + selection) + (asksForText(text) ? requestedTextTokens : 0);
+        return forRewrittenText(text + selection) +
+               (asksForText(text) || context.mayNameText ? requestedTextTokens : 0);
     }
 }
