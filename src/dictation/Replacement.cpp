@@ -67,12 +67,8 @@ QString indentationOf(const QString& code, bool mayOpenBlock)
         if (lines.takeFirst().endsWith(u':') || mayOpenBlock) // in Python, a block follows
             lines.first().remove(oneStep);
     }
-    QString least = lines.value(0);
-    for (const QString& line : std::as_const(lines)) {
-        if (MarkdownLine::indentation(line) < MarkdownLine::indentation(least))
-            least = line;
-    }
-    return least.first(MarkdownLine::indentation(least));
+    const auto least = std::ranges::min_element(lines, {}, MarkdownLine::indentation);
+    return least == lines.end() ? QString() : least->first(MarkdownLine::indentation(*least));
 }
 
 QString unindented(QString code, bool mayOpenBlock)

@@ -54,9 +54,8 @@ QString PieceDecoder::textSoFar()
     // The whole piece is decoded each time, so do that less often if it's long.
     const std::span<const float> piece = m_pieces.currentPiece();
     const size_t step = std::max(SpeechPieces::samplesIn(400ms), piece.size() * 15 / 100);
-    if (!isPreviewFinal() && (piece.size() >= m_decodedSize + step || m_pieces.isSettled()))
-        decode(piece);
-    return joined(m_finishedText, m_currentText);
+    const bool isDue = piece.size() >= m_decodedSize + step || m_pieces.isSettled();
+    return isDue ? end() : joined(m_finishedText, m_currentText);
 }
 
 QString PieceDecoder::end()
