@@ -87,8 +87,7 @@ QString codeInLine(const QString& indentation, QString code)
 
 bool hasSeveralCells(const QString& selection)
 {
-    static const QRegularExpression border(uR"([\t\n])"_s);
-    return selection.contains(border);
+    return selection.contains(u'\t') || selection.contains(u'\n');
 }
 
 QString replacementForCells(const QString& selection, const QString& text)

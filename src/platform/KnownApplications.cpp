@@ -217,8 +217,7 @@ Application applicationOfClass(const QString& windowClass)
 
 ApplicationKind kindOfIdentifier(const QString& bundleIdentifier)
 {
-    const KnownApplication* const known = find(bundleIdentifier);
-    return known ? known->kind : kindOf(bundleIdentifier);
+    return applicationOfClass(bundleIdentifier).kind;
 }
 
 bool isSettings(const Application& application)

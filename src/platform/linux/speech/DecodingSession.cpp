@@ -6,7 +6,6 @@
 #include <QtConcurrentRun>
 
 namespace {
-
 /// A backlog is decoded in small steps, so that pauses in it are noticed, and neither another session nor quitting has
 /// to wait long.
 constexpr qsizetype bytesOfStep = Microphone::sampleRate * sizeof(qint16) / 4;
@@ -15,7 +14,6 @@ auto onSpeechWorker(auto function)
 {
     return QtConcurrent::run(&DecodingSession::worker(), std::move(function));
 }
-
 } // namespace
 
 QThreadPool& DecodingSession::worker()

@@ -11,7 +11,6 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-
 QString pathNextToProgram(const QString& name)
 {
     return QDir::cleanPath(QCoreApplication::applicationDirPath() + u"/../lib/quorin/"_s + name);
@@ -29,7 +28,6 @@ SpeechFiles firstOf(const QList<SpeechFiles>& all, auto matches)
     const auto found = std::ranges::find_if(all, matches);
     return found == all.end() ? SpeechFiles() : *found;
 }
-
 } // namespace
 
 /// The loaded models, which are kept for the next recording.

@@ -6,7 +6,6 @@ using namespace Qt::StringLiterals;
 using namespace std::chrono_literals;
 
 namespace {
-
 QString joined(const QString& first, const QString& second)
 {
     return (first + u' ' + second).trimmed();
@@ -21,7 +20,6 @@ QString withTodaysSpelling(QString text)
         QRegularExpression::CaseInsensitiveOption);
     return text.remove(gap);
 }
-
 } // namespace
 
 PieceDecoder::PieceDecoder(IsVoice isVoice, Transcribe transcribe)

@@ -9,7 +9,6 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-
 QList<SpeechFiles> readSections()
 {
     QList<SpeechFiles> all;
@@ -26,7 +25,6 @@ QList<SpeechFiles> readSections()
     }
     return all;
 }
-
 } // namespace
 
 QList<SpeechFiles> SpeechFiles::find(const QStringList& folders)

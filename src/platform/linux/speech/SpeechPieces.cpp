@@ -7,7 +7,6 @@
 using namespace std::chrono_literals;
 
 namespace {
-
 /// What to keep before and after the speech in a piece. The detector notices late that somebody is speaking.
 constexpr size_t leadingSilence = SpeechPieces::samplesIn(400ms);
 constexpr size_t trailingSilence = SpeechPieces::samplesIn(100ms);
@@ -22,7 +21,6 @@ constexpr size_t silenceAfterLongPiece = SpeechPieces::samplesIn(350ms);
 constexpr size_t maxPieceSize = SpeechPieces::samplesIn(15s);
 constexpr size_t earliestCut = SpeechPieces::samplesIn(10s);
 constexpr size_t latestCut = SpeechPieces::samplesIn(14500ms);
-
 } // namespace
 
 std::optional<SpeechPieces::Samples> SpeechPieces::add(std::span<const float> window, bool isVoice)
