@@ -86,5 +86,5 @@ QString DictationSpacing::separatedCommand(const QString& command, const Applica
 
 QString DictationSpacing::apartFromWord(const QString& text, const Application& application)
 {
-    return KeyWatcher::shared().isAfterWord(application) ? separatorAfterWord(text) + text : text;
+    return KeyWatcher::shared().textBefore(application).needsSpace() ? separatorAfterWord(text) + text : text;
 }

@@ -2,6 +2,7 @@
 
 #include "platform/Application.h"
 #include "platform/Service.h"
+#include "platform/TextEnd.h"
 
 #include <algorithm>
 #include <chrono>
@@ -61,12 +62,14 @@ public:
     /// Like `lastMoveIn`, but for all windows of this application. Also includes clicks outside all ordinary windows,
     /// for example on a notification or in the tray. In a messaging app, they may have opened another conversation.
     virtual TimePoint lastMoveAround(const Application& application) = 0;
-    /// Like `lastMoveIn`, but includes keys that write text. If the desktop doesn't report where the user types, those
-    /// in other windows count, too.
+    /// When the user last wrote something in this window, or left the end of the text there. Until then, a text that
+    /// Quorin has pasted is still right before the cursor. End doesn't count, nor does a click that returns from
+    /// another window, because people click where they want to go on. In a terminal, no click counts, but all shortcuts
+    /// do: Ctrl+C and Ctrl+U clear the line. Keys that the desktop doesn't report don't count.
     virtual TimePoint lastInputIn(const Application& window) = 0;
-    /// Whether the cursor is probably right after a word that was typed or pasted in this window, so that the next word
-    /// needs a space.
-    virtual bool isAfterWord(const Application&) { return false; }
+    /// The end of the text that's probably right before the cursor in this window. Empty if nobody knows, and in a
+    /// terminal, where a letter may be a command, such as "i" in Vim.
+    virtual TextEnd textBefore(const Application&) { return {}; }
     /// Whether a menu is open, in any application. Until it closes, it receives every key. So does the desktop's
     /// launcher, which only counts if it isn't this window, and on X11 a dialog that this window waits for.
     virtual bool isMenuOpen(quint32) { return false; }

@@ -258,12 +258,12 @@ TEST_F(PasteManagerTest, AddsASpaceBetweenWords)
         {true, u"See you."_s, u"See you."_s, message, u"see u"_s},
     };
     for (const auto& [isAfterWord, text, pasted, kind, selection] : cases) {
-        keys->isCaretAfterWord = isAfterWord;
+        keys->textBeforeCursor = TextEnd(isAfterWord);
         EXPECT_TRUE(await(
             TextDelivery::shared().pasteResult({.target = Application{.kind = kind}, .selection = selection}, text)));
         EXPECT_EQ(pasteboard->pasted.back(), pasted);
     }
-    keys->isCaretAfterWord = false;
+    keys->textBeforeCursor = {};
 }
 
 TEST_F(PasteManagerTest, CopiesTheUsersTextWhenOllamaFails)

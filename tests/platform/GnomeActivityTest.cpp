@@ -113,7 +113,7 @@ TEST(GnomeActivityTest, SeparatesADictationFromATypedWord)
         Q_EMIT windows.typed(1, purpose, std::chrono::steady_clock::now());
     };
     const auto expect = [&](bool expected, const char* when) {
-        EXPECT_EQ(activity.isAfterWord({.window = 1}), expected) << when;
+        EXPECT_EQ(activity.textBefore({.window = 1}).needsSpace(), expected) << when;
     };
 
     expect(false, "nothing is known");
@@ -124,8 +124,8 @@ TEST(GnomeActivityTest, SeparatesADictationFromATypedWord)
         type(stay);
         expect(true, "a word");
     }
-    EXPECT_FALSE(activity.isAfterWord({.window = 2}));
-    EXPECT_FALSE(activity.isAfterWord({.kind = ApplicationKind::terminal, .window = 1}));
+    EXPECT_FALSE(activity.textBefore({.window = 2}).needsSpace());
+    EXPECT_FALSE(activity.textBefore({.kind = ApplicationKind::terminal, .window = 1}).needsSpace());
     keyboard.notePaste(1, u"\n"_s);
     expect(false, "Quorin has pasted a line break");
     type(undo);

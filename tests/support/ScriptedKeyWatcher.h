@@ -12,7 +12,7 @@ public:
     TimePoint lastMoveTime;
     TimePoint lastMoveElsewhereTime; ///< in the application's other windows, or outside all windows
     TimePoint lastInputTime;
-    bool isCaretAfterWord = false;
+    TextEnd textBeforeCursor;
     bool hasOpenMenu = false;
 
     bool isAvailable() const override { return canWatchKeys; }
@@ -27,6 +27,6 @@ public:
     TimePoint lastMoveIn(const Application&) override { return lastMoveTime; }
     TimePoint lastMoveAround(const Application&) override { return std::max(lastMoveTime, lastMoveElsewhereTime); }
     TimePoint lastInputIn(const Application&) override { return std::max(lastMoveTime, lastInputTime); }
-    bool isAfterWord(const Application&) override { return isCaretAfterWord; }
+    TextEnd textBefore(const Application&) override { return textBeforeCursor; }
     bool isMenuOpen(quint32) override { return hasOpenMenu; }
 };

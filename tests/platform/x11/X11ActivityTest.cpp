@@ -57,7 +57,7 @@ TEST(X11ActivityTest, KnowsWhichKeysOnlyWriteText)
                  X11Keyboard::shared().code(XKB_KEY_F9), XCB_GRAB_MODE_ASYNC, XCB_GRAB_MODE_ASYNC);
     desktop.synchronize();
     const Field field;
-    enum class Effect { nothing, writes, moves };
+    enum class Effect { nothing, writes, moves, movesToEnd };
     using enum Effect;
     const std::pair<Keys, Effect> cases[] = {
         {{"a"}, writes},
@@ -78,6 +78,9 @@ TEST(X11ActivityTest, KnowsWhichKeysOnlyWriteText)
         {{"Shift_L", "Left"}, moves},
         {{"Tab"}, moves},
         {{"Escape"}, moves},
+        {{"End"}, movesToEnd},
+        {{"Control_L", "End"}, movesToEnd},
+        {{"Shift_L", "End"}, moves}, // selects text
         {{"F3"}, moves},
         {{"Control_L", "f"}, moves},
         {{"Control_L", "Next"}, moves},
@@ -88,8 +91,8 @@ TEST(X11ActivityTest, KnowsWhichKeysOnlyWriteText)
         SCOPED_TRACE(keys.back());
         const auto before = std::chrono::steady_clock::now();
         press(keys);
-        EXPECT_EQ(watcher.lastMoveIn(field.application()) > before, effect == moves);
-        EXPECT_EQ(watcher.lastInputIn(field.application()) > before, effect != nothing);
+        EXPECT_EQ(watcher.lastMoveIn(field.application()) > before, effect == moves || effect == movesToEnd);
+        EXPECT_EQ(watcher.lastInputIn(field.application()) > before, effect == writes || effect == moves);
         EXPECT_LT(watcher.lastInputIn({.window = 1}), before);
     }
 }
@@ -106,10 +109,19 @@ TEST(X11ActivityTest, KnowsWhereTheUserClicks)
     click(quint32(chat.winId()), inside, 5);
     EXPECT_LT(watcher.lastMoveAround(chat.application()), before) << "scrolling";
     click(quint32(contacts.winId()), inside);
+    EXPECT_LT(watcher.lastInputIn(contacts.application()), before) << "the user returns from another window";
     EXPECT_LT(watcher.lastMoveIn(chat.application()), before);
     EXPECT_GT(watcher.lastMoveIn(contacts.application()), before);
     EXPECT_GT(watcher.lastMoveAround(chat.application()), before) << "it may have opened another conversation there";
     EXPECT_LT(watcher.lastMoveAround(other), before) << "people may work in other programs";
+    ASSERT_TRUE(waitUntil([&] { return contacts.hasFocus(); }));
+    click(quint32(contacts.winId()), inside);
+    EXPECT_GT(watcher.lastInputIn(contacts.application()), before) << "they may have clicked in the middle of the text";
+    Application terminal = contacts.application();
+    terminal.kind = ApplicationKind::terminal;
+    EXPECT_LT(watcher.lastInputIn(terminal), before) << "a click changes nothing on the command line";
+    press({"Control_L", "u"});
+    EXPECT_GT(watcher.lastInputIn(terminal), before) << "it's empty";
     before = std::chrono::steady_clock::now();
     click(quint32(chat.winId()), {50, -5}); // its title bar
     EXPECT_GT(watcher.lastMoveIn(chat.application()), before);
@@ -120,32 +132,41 @@ TEST(X11ActivityTest, KnowsWhereTheUserClicks)
     EXPECT_GT(watcher.lastMoveAround(other), before);
 }
 
-TEST(X11ActivityTest, KnowsWhetherTheCursorIsAfterAWord)
+TEST(X11ActivityTest, KnowsWhatIsBeforeTheCursor)
 {
     KeyWatcher& watcher = KeyWatcher::shared();
     Field field;
-    const auto isAfterWord = [&] { return watcher.isAfterWord(field.application()); };
-    const std::pair<Keys, bool> cases[] = {
-        {{"a"}, true},
-        {{"space"}, false},
+    const auto isAfterWord = [&] { return watcher.textBefore(field.application()).needsSpace(); };
+    const struct
+    {
+        Keys keys;
+        bool needsSpace;
+        bool isWithinSentence = false;
+    } cases[] = {
+        {{"a"}, true, true},
+        {{"space"}, false, true},
         {{"Shift_L", "apostrophe"}, false}, // begins a quotation
-        {{"a"}, true},
+        {{"a"}, true, true},
         {{"Shift_L", "apostrophe"}, true},
         {{"Shift_L", "9"}, false}, // (
+        {{"comma"}, true, true},
         {{"period"}, true},
         {{"Control_L", "s"}, true},
         {{"Left"}, false},
-        {{"1"}, true},
+        {{"1"}, true, true},
         {{"Return"}, false},
-        {{"e"}, true},
+        {{"e"}, true, true},
+        {{"BackSpace"}, false},
+        {{"End"}, true}, // after correcting a word
     };
-    for (const auto& [keys, isExpected] : cases) {
+    for (const auto& [keys, needsSpace, isWithinSentence] : cases) {
         press(keys);
-        EXPECT_EQ(isAfterWord(), isExpected) << keys.back();
+        EXPECT_EQ(isAfterWord(), needsSpace) << keys.back();
+        EXPECT_EQ(watcher.textBefore(field.application()).isWithinSentence(), isWithinSentence) << keys.back();
     }
     Application terminal = field.application();
     terminal.kind = ApplicationKind::terminal;
-    EXPECT_FALSE(watcher.isAfterWord(terminal)) << "the letter may be a command";
+    EXPECT_FALSE(watcher.textBefore(terminal).needsSpace()) << "the letter may be a command";
 
     for (const auto& [text, isExpected] : {std::pair(u"two"_s, true), {u"two\n"_s, false}}) {
         ASSERT_TRUE(await(Pasteboard::shared().setText(text)));
@@ -163,9 +184,10 @@ TEST(X11ActivityTest, KnowsWhetherTheCursorIsAfterAWord)
     EXPECT_FALSE(isAfterWord());
     Application writer = applicationOfClass(u"libreoffice-writer"_s);
     writer.window = quint32(field.winId());
-    EXPECT_TRUE(watcher.isAfterWord(writer)) << "the click may have been on the button that saves the letter";
+    EXPECT_TRUE(watcher.textBefore(writer).needsSpace())
+        << "the click may have been on the button that saves the letter";
     press({"Home"});
-    EXPECT_FALSE(watcher.isAfterWord(writer));
+    EXPECT_FALSE(watcher.textBefore(writer).needsSpace());
 }
 
 TEST(X11ActivityTest, ForgetsClosedWindows)
@@ -174,9 +196,10 @@ TEST(X11ActivityTest, ForgetsClosedWindows)
     const Application closed = field->application();
     ASSERT_TRUE(await(Pasteboard::shared().setText(u"two"_s)));
     ASSERT_TRUE(await(Pasteboard::shared().pasteInto(closed)));
-    EXPECT_TRUE(KeyWatcher::shared().isAfterWord(closed));
+    EXPECT_TRUE(KeyWatcher::shared().textBefore(closed).needsSpace());
     field.reset();
     EXPECT_TRUE(waitUntil([&] {
-        return !KeyWatcher::shared().isAfterWord(closed) && !X11Keyboard::shared().hasOnlyCaretIn(closed.window);
+        return !KeyWatcher::shared().textBefore(closed).needsSpace() &&
+               !X11Keyboard::shared().hasOnlyCaretIn(closed.window);
     })) << "its ID may be used again";
 }

@@ -9,7 +9,7 @@ GnomeActivity::GnomeActivity(ShellWindows& windows, X11Keyboard& keyboard) : m_c
     connect(&windows, &ShellWindows::modifiersChanged, this, [this](uint held) { m_modifiers = held; });
     connect(&windows, &ShellWindows::typed, this, &GnomeActivity::noteKey);
     connect(&windows, &ShellWindows::clicked, this,
-            [this](quint32 window, TimePoint moment) { m_windows[window].noteMove(moment); });
+            [this](quint32 window, TimePoint moment) { m_windows[window].noteClick(moment, false); });
     connect(&m_clicks, &ShellClicks::maybeSelected, this,
             [this](quint32 window, TimePoint moment) { m_selections[window] = {.made = moment}; });
     connect(&keyboard, &X11Keyboard::pasted, this,
@@ -30,11 +30,6 @@ UserActivity::TimePoint GnomeActivity::lastLikelySelection(quint32 window)
 UserActivity::TimePoint GnomeActivity::lastMoveAround(const Application& application)
 {
     return std::max(lastMoveIn(application), m_clicks.lastAround(application));
-}
-
-bool GnomeActivity::isAfterWord(const Application& application)
-{
-    return m_windows.value(application.window).isAfterWord(application);
 }
 
 void GnomeActivity::noteOwnKeys(bool arePending)
@@ -74,5 +69,5 @@ void GnomeActivity::noteKey(quint32 window, ShellWindows::Purpose purpose, TimeP
     else if (purpose == undo)
         activity.lastText.undo();
     else
-        activity.lastText = WordEnd(purpose == writeWord);
+        activity.lastText = TextEnd(purpose == writeWord);
 }

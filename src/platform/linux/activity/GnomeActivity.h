@@ -22,8 +22,11 @@ public:
     bool isDeselected(quint32 window) override { return m_selections.value(window).isGone; }
     TimePoint lastMoveIn(const Application& window) override { return m_windows.value(window.window).lastMove; }
     TimePoint lastMoveAround(const Application& application) override;
-    TimePoint lastInputIn(const Application& window) override { return m_windows.value(window.window).lastInput; }
-    bool isAfterWord(const Application& application) override;
+    TimePoint lastInputIn(const Application& window) override
+    {
+        return m_windows.value(window.window).lastInput(window);
+    }
+    TextEnd textBefore(const Application& window) override { return m_windows.value(window.window).textBefore(window); }
     std::optional<uint> modifiers() const override { return m_modifiers; }
     void noteChord(bool) override {} // the extension already leaves out GNOME's shortcuts
     void noteOwnKeys(bool arePending) override;

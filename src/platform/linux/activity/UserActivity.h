@@ -2,6 +2,7 @@
 
 #include "base/Task.h"
 #include "platform/Application.h"
+#include "platform/TextEnd.h"
 
 #include <optional>
 
@@ -33,7 +34,7 @@ public:
     virtual TimePoint lastMoveIn(const Application&) { return {}; }
     virtual TimePoint lastMoveAround(const Application&) { return lastTyped(); }
     virtual TimePoint lastInputIn(const Application&) { return lastTyped(); }
-    virtual bool isAfterWord(const Application&) { return false; }
+    virtual TextEnd textBefore(const Application&) { return {}; }
 
     /// The bits for Shift, Ctrl, Alt, and Super, if the user holds them. Nothing if the desktop doesn't report them.
     virtual std::optional<uint> modifiers() const = 0;

@@ -16,22 +16,35 @@ X11Activity::X11Activity(X11Keyboard& keyboard) : m_keyboard(keyboard)
     connect(&keyboard, &X11Keyboard::buttonPressed, this, [this](xcb_button_t button) {
         const bool isWheel = button >= XCB_BUTTON_INDEX_4 && button <= 7;
         if (!isWheel)
-            noteClick();
+            findClick();
     });
     connect(&keyboard, &X11Keyboard::pasted, this, [this](xcb_window_t window, const QString& text) {
         m_windows[window].notePaste(text);
         m_server.watchEnd(window);
     });
-    // A new window may get the ID of a closed one.
-    connect(&m_server, &X11Connection::received, this, [this](const xcb_generic_event_t* event) {
-        if ((event->response_type & 0x7f) == XCB_DESTROY_NOTIFY)
-            m_windows.remove(reinterpret_cast<const xcb_destroy_notify_event_t*>(event)->window);
-    });
+    constexpr quint32 changes = XCB_EVENT_MASK_PROPERTY_CHANGE; // such as another active window
+    xcb_change_window_attributes(m_server.get(), m_server.root(), XCB_CW_EVENT_MASK, &changes);
+    xcb_flush(m_server.get());
+    connect(&m_server, &X11Connection::received, this, &X11Activity::receive);
 }
 
 X11Activity::TimePoint X11Activity::lastMoveInProgramOf(quint32 window) const
 {
     return m_lastMoves.value(X11Selection::programOf(window));
+}
+
+void X11Activity::receive(const xcb_generic_event_t* event)
+{
+    const int type = event->response_type & 0x7f;
+    if (type == XCB_DESTROY_NOTIFY) {
+        // A new window may get the ID of a closed one.
+        m_windows.remove(reinterpret_cast<const xcb_destroy_notify_event_t*>(event)->window);
+    } else if (type == XCB_PROPERTY_NOTIFY) {
+        const auto* const change = reinterpret_cast<const xcb_property_notify_event_t*>(event);
+        if (change->atom == m_server.atom("_NET_ACTIVE_WINDOW") &&
+            std::exchange(m_activeWindow, m_server.activeWindow()) != m_activeWindow)
+            m_activation = X11Connection::momentOf(change->time);
+    }
 }
 
 void X11Activity::noteKey(quint8 key)
@@ -41,24 +54,29 @@ void X11Activity::noteKey(quint8 key)
     };
     const CaretKeys& keys = CaretKeys::shared();
     const bool isControl = m_keyboard.isHeld({XKB_KEY_Control_L, XKB_KEY_Control_R});
-    if (!m_keyboard.affectsText(key) || m_keyboard.isHeld({XKB_KEY_Super_L, XKB_KEY_Super_R}) ||
-        (isControl && isOneOf(keys.staying)))
+    const bool isShift = m_keyboard.isHeld({XKB_KEY_Shift_L, XKB_KEY_Shift_R});
+    if (!m_keyboard.affectsText(key) || m_keyboard.isHeld({XKB_KEY_Super_L, XKB_KEY_Super_R}))
         return;
     const quint32 active = activeWindow();
+    if (isControl && isOneOf(keys.staying))
+        return m_windows[active].noteShortcut(Clock::now());
     const char32_t character = m_keyboard.character(key);
     const bool isCharacter = character >= U' ' && character != 0x7f; // that's the Delete key
     const bool isShortcut = isControl || m_keyboard.isHeld({XKB_KEY_Alt_L});
     if (isShortcut ? !isOneOf(keys.writing) : !isCharacter && isOneOf(keys.toStart + keys.toEnd + keys.leaving)) {
         if (isShortcut && m_keyboard.isDesktopShortcut(key))
             return;
-        noteMove(active);
+        WindowActivity& window = movedIn(active);
+        if (isOneOf({XKB_KEY_End, XKB_KEY_KP_End}) && !isShift)
+            window.noteEnd(Clock::now());
+        else
+            window.noteMove(Clock::now());
         if (isOneOf(keys.toStart)) // before a word or at the start of a line, even in a word processor
-            m_windows[active].lastText = {};
+            window.lastText = {};
         return;
     }
     WindowActivity& window = m_windows[active];
     window.noteWriting(Clock::now());
-    const bool isShift = m_keyboard.isHeld({XKB_KEY_Shift_L, XKB_KEY_Shift_R});
     if (isControl ? isOneOf({XKB_KEY_v}) : isShift && isOneOf({XKB_KEY_Insert})) {
         start(readPaste([this, active]() -> WindowActivity& { return m_windows[active]; }),
               "reading what the user has pasted");
@@ -66,28 +84,31 @@ void X11Activity::noteKey(quint8 key)
     } else if (isControl && !isShift && isOneOf({XKB_KEY_z})) {
         window.lastText.undo();
     } else {
-        window.lastText.type(isCharacter ? character : U' ');
+        window.lastText.type(isCharacter ? character : U'\n');
     }
     m_server.watchEnd(active);
 }
 
-void X11Activity::noteClick()
+void X11Activity::findClick()
 {
     const xcb_window_t outer = m_server.windowsUnderPointer().value(0); // first, because the click may close it
     const quint32 active = activeWindow();
+    m_server.readEvents(); // the click itself may have activated the window
+    constexpr auto tolerance = 5ms;
+    const bool wasActive = m_activation + tolerance < m_keyboard.lastChange();
     if (const quint32 window = ordinaryWindowIn(outer))
-        noteMove(window);
+        noteClick(window, window != active || !wasActive);
     else if (outer != XCB_NONE && X11Selection::belongToSameProgram(outer, active)) // a menu
-        noteMove(active);
+        noteClick(active, false);
     else if (!QWidget::find(outer)) // Quorin's own buttons don't open anything elsewhere
         m_lastClickOutside = Clock::now();
 }
 
-void X11Activity::noteMove(quint32 window)
+WindowActivity& X11Activity::movedIn(quint32 window)
 {
     m_lastMoves[X11Selection::programOf(window)] = Clock::now();
-    m_windows[window].noteMove(Clock::now());
     m_server.watchEnd(window);
+    return m_windows[window];
 }
 
 quint32 X11Activity::activeWindow()

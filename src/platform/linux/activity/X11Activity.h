@@ -22,14 +22,22 @@ public:
     /// When the user last clicked a notification, a panel, or anything else outside all ordinary windows.
     TimePoint lastClickOutside() const { return m_lastClickOutside; }
 
+    /// The user has clicked in this window. `isReturn` if another one was active before.
+    void noteClick(quint32 window, bool isReturn)
+    {
+        movedIn(window).noteClick(std::chrono::steady_clock::now(), isReturn);
+    }
+
 Q_SIGNALS:
     /// The user has pressed a shortcut that pastes.
     void pastePressed();
 
 private:
+    void receive(const xcb_generic_event_t* event);
     void noteKey(quint8 key);
-    void noteClick();
-    void noteMove(quint32 window);
+    void findClick();
+    /// The user may have moved the cursor in this window.
+    WindowActivity& movedIn(quint32 window);
     /// The window that receives the keys. On Plasma, it can be a Wayland window.
     quint32 activeWindow();
     /// The window that a program shows in this frame, if it's an ordinary one.
@@ -37,6 +45,8 @@ private:
 
     X11Keyboard& m_keyboard;
     X11Connection m_server; ///< not a shared connection, because it watches other programs' windows
+    quint32 m_activeWindow = 0;
+    TimePoint m_activation; ///< when it became the active window
     QHash<quint32, WindowActivity> m_windows;
     QHash<quint32, TimePoint> m_lastMoves; ///< by program
     TimePoint m_lastClickOutside;

@@ -66,9 +66,9 @@ KeyWatcher::TimePoint PlasmaKeyWatcher::lastInputIn(const Application& window)
                      ShellWindows::shared().reportsClicks() ? lastMoveIn(window) : TimePoint()});
 }
 
-bool PlasmaKeyWatcher::isAfterWord(const Application& application)
+TextEnd PlasmaKeyWatcher::textBefore(const Application& window)
 {
-    return isX11Window(application) && LinuxKeyWatcher::isAfterWord(application);
+    return isX11Window(window) ? LinuxKeyWatcher::textBefore(window) : TextEnd();
 }
 
 bool PlasmaKeyWatcher::isMenuOpen(quint32 window)

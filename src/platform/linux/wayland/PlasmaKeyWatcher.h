@@ -16,6 +16,6 @@ public:
     TimePoint lastMoveIn(const Application& window) override;
     TimePoint lastMoveAround(const Application& application) override;
     TimePoint lastInputIn(const Application& window) override;
-    bool isAfterWord(const Application& application) override;
+    TextEnd textBefore(const Application& window) override;
     bool isMenuOpen(quint32 window) override;
 };

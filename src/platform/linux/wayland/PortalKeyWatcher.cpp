@@ -47,9 +47,9 @@ KeyWatcher::TimePoint PortalKeyWatcher::lastInputIn(const Application& window)
     return UserActivity::shared().lastInputIn(window);
 }
 
-bool PortalKeyWatcher::isAfterWord(const Application& application)
+TextEnd PortalKeyWatcher::textBefore(const Application& window)
 {
-    return UserActivity::shared().isAfterWord(application);
+    return UserActivity::shared().textBefore(window);
 }
 
 bool PortalKeyWatcher::isMenuOpen(quint32)

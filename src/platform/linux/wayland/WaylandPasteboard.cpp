@@ -285,8 +285,8 @@ Task<> WaylandPasteboard::copyFrom(Application frontmost)
 Task<bool> WaylandPasteboard::isShownInTerminal(Application terminal, QString selected)
 {
     const auto touched =
-        std::max({KeyWatcher::shared().lastInputIn(terminal), m_lastReplacements.value(terminal.window),
-                  LinuxPasteboard::lastTouched(terminal, false)});
+        std::max({KeyWatcher::shared().lastInputIn(terminal), KeyWatcher::shared().lastMoveIn(terminal),
+                  m_lastReplacements.value(terminal.window), LinuxPasteboard::lastTouched(terminal, false)});
     // A click ends the selection, unless it was in a menu that copies it.
     co_return touched <= m_primarySelections.lastFinished() ||
         co_await wasCopiedIn(terminal.window, std::move(selected), touched);

@@ -22,7 +22,7 @@ xcb_keysym_t symbolOf(const QString& name)
 }
 } // namespace
 
-LinuxKeyWatcher::LinuxKeyWatcher(X11Keyboard& keyboard) : m_keyboard(keyboard), m_activity(keyboard)
+LinuxKeyWatcher::LinuxKeyWatcher(X11Keyboard& keyboard) : m_activity(keyboard), m_keyboard(keyboard)
 {
     connect(&keyboard, &X11Keyboard::heldChanged, this, &LinuxKeyWatcher::updateHeldKeys);
     connect(&keyboard, &X11Keyboard::keyPressed, this, &LinuxKeyWatcher::noteKey);
@@ -41,11 +41,6 @@ KeyWatcher::TimePoint LinuxKeyWatcher::lastMoveAround(const Application& applica
 {
     m_keyboard.lastTyped();
     return std::max(m_activity.lastMoveInProgramOf(application.window), m_activity.lastClickOutside());
-}
-
-bool LinuxKeyWatcher::isAfterWord(const Application& application)
-{
-    return activityIn(application).isAfterWord(application);
 }
 
 bool LinuxKeyWatcher::isMenuOpen(quint32 window)

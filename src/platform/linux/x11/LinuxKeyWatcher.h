@@ -18,9 +18,12 @@ public:
     TimePoint lastTyped() override { return m_keyboard.lastTyped(); }
     TimePoint lastMoveIn(const Application& window) override { return activityIn(window).lastMove; }
     TimePoint lastMoveAround(const Application& application) override;
-    TimePoint lastInputIn(const Application& window) override { return activityIn(window).lastInput; }
-    bool isAfterWord(const Application& application) override;
+    TimePoint lastInputIn(const Application& window) override { return activityIn(window).lastInput(window); }
+    TextEnd textBefore(const Application& window) override { return activityIn(window).textBefore(window); }
     bool isMenuOpen(quint32 window) override;
+
+protected:
+    X11Activity m_activity;
 
 private:
     WindowActivity activityIn(const Application& window);
@@ -32,5 +35,4 @@ private:
     QString m_holdKeyName;
     xcb_keysym_t m_holdKey = XCB_NO_SYMBOL;
     HeldKeys m_heldKeys;
-    X11Activity m_activity;
 };

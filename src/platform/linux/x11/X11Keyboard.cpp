@@ -370,6 +370,7 @@ void X11Keyboard::receive(const xcb_generic_event_t* event)
         const auto* const key = reinterpret_cast<const xcb_input_raw_key_press_event_t*>(event);
         if (key->extension != m_inputExtension)
             return;
+        m_lastChange = X11Connection::momentOf(key->time);
         if (key->event_type == XCB_INPUT_RAW_BUTTON_PRESS) {
             if (key->detail <= XCB_BUTTON_INDEX_3) // the others are the wheel and the buttons for Back and Forward
                 m_primarySelection->notePress(
@@ -382,7 +383,6 @@ void X11Keyboard::receive(const xcb_generic_event_t* event)
             if (key->detail == XCB_BUTTON_INDEX_1)
                 m_primarySelection->noteRelease();
         } else {
-            m_lastChange = X11Connection::momentOf(key->time);
             noteKey(key->detail, key->event_type == XCB_INPUT_RAW_KEY_PRESS, key->sourceid);
         }
     }

@@ -68,7 +68,7 @@ public:
     quint8 activeCode(xcb_keysym_t symbol);
 
     bool isDown(quint8 key) const { return m_heldKeys.contains(key); }
-    /// When a key was last pressed or released. If the computer is busy, that's earlier than `heldChanged`.
+    /// When a key or a button was last pressed or released. If the computer is busy, that's earlier than `heldChanged`.
     std::chrono::steady_clock::time_point lastChange() const { return m_lastChange; }
     /// Whether a key with one of these symbols is held.
     bool isHeld(std::initializer_list<xcb_keysym_t> symbols);

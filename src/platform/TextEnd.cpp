@@ -1,21 +1,22 @@
-#include "platform/linux/activity/WordEnd.h"
+#include "platform/TextEnd.h"
 
 #include "base/text/LetterWithoutSpaces.h"
 
-void WordEnd::type(char32_t character)
+void TextEnd::type(char32_t character)
 {
     const QString written = QString::fromUcs4(&character, 1);
     const bool isLetter = QChar::isLetterOrNumber(character) || QChar::isMark(character);
     // A quotation mark ends a quotation if it follows a word, and otherwise begins one.
     const bool isQuotationMark = QStringView(u"\"“”„«»*_`").contains(written);
     const bool endsWord = isLetter ? needsSpaceAfter(written) : QStringView(u".,;:!?…)]}%").contains(written);
-    *this = WordEnd(isQuotationMark ? m_needsSpace : endsWord);
+    m_beforePaste = {};
+    m_now = {.needsSpace = isQuotationMark ? m_now.needsSpace : endsWord,
+             .isWithinSentence = isLetter || character == U',' || (character == U' ' && m_now.isWithinSentence)};
 }
 
-void WordEnd::paste(const QString& text)
+void TextEnd::paste(const QString& text)
 {
     if (text.isEmpty())
         return undo();
-    m_neededSpaceBeforePaste = m_needsSpace;
-    m_needsSpace = needsSpaceAfter(text);
+    m_beforePaste = std::exchange(m_now, {.needsSpace = needsSpaceAfter(text)});
 }
