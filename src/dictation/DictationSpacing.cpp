@@ -1,7 +1,10 @@
 #include "dictation/DictationSpacing.h"
 
 #include "base/text/LetterWithoutSpaces.h"
+#include "base/text/Words.h"
+#include "dictation/Dictation.h"
 #include "dictation/DictationCheck.h"
+#include "dictation/requests/SpokenLanguages.h"
 #include "dictation/TargetContext.h"
 #include "platform/KeyWatcher.h"
 
@@ -21,6 +24,19 @@ QString separatorAfterWord(const QString& text)
     static const QRegularExpression noSpaceNeeded(uR"(^(?:[\s.,;:!?…)]|\P{L}*%1))"_s.arg(letterWithoutSpaces),
                                                   QRegularExpression::UseUnicodePropertiesOption);
     return text.contains(noSpaceNeeded) ? QString() : u" "_s;
+}
+
+/// The text as the rest of a sentence: "the bus didn't come." Some words keep their capital letter, such as "I", "PDF",
+/// and "Monday". Names of people should, too, but nobody knows them all.
+QString withoutCapital(QString text)
+{
+    static const QRegularExpression capital(
+        uR"(^(?:[B-Z]\b|\w+[\p{Lu}\d]|(?:(?:Mon|Tues|Wednes|Thurs|Fri|Satur|Sun)day|January|February|March|April|May|)"
+        uR"(June|July|August|September|October|November|December|Mr|Mrs|Ms|Dr)\b))"_s,
+        QRegularExpression::UseUnicodePropertiesOption);
+    if (!text.isEmpty() && !text.contains(capital) && !mentionsLanguage(text.section(u' ', 0, 0)))
+        text.front() = text.front().toLower();
+    return text;
 }
 
 /// A reply may have no greeting: "We'll take it.\n\nBest regards." Or the last text was only the name below the
@@ -57,34 +73,61 @@ QString separatorAfter(const QString& last, const QString& text, const Applicati
 }
 } // namespace
 
+DictationSpacing& DictationSpacing::shared()
+{
+    static auto* const instance = new DictationSpacing;
+    return *instance;
+}
+
 void DictationSpacing::notePaste(const QString& text, const Application& application,
                                  std::chrono::steady_clock::time_point before)
 {
-    m_lastText = text;
-    m_target = application;
-    m_pasteTime = before;
+    m_lastPastes[application.window] = {text, application.processId, before};
 }
 
-bool DictationSpacing::isAfterLastPaste(const Application& application) const
+std::optional<QString> DictationSpacing::textBefore(const Application& application) const
 {
-    // Compare the process, too, because another program's window can reuse the ID of a closed one.
-    return application.window != 0 && application.window == m_target.window &&
-           application.processId == m_target.processId && KeyWatcher::shared().lastInputIn(application) <= m_pasteTime;
+    const auto last = m_lastPastes.constFind(application.window);
+    const bool isKnown = application.window != 0 && last != m_lastPastes.cend() &&
+                         last->processId == application.processId &&
+                         KeyWatcher::shared().lastInputIn(application) <= last->moment;
+    return isKnown ? std::optional(last->text) : std::nullopt;
 }
 
 QString DictationSpacing::separated(const QString& text, const Application& application) const
 {
-    return isAfterLastPaste(application) ? separatorAfter(m_lastText, text, application) + text : text;
+    const std::optional<QString> before = textBefore(application);
+    return before ? separatorAfter(*before, text, application) + text : text;
 }
 
 QString DictationSpacing::separatedCommand(const QString& command, const Application& terminal) const
 {
-    if (!isAfterLastPaste(terminal))
+    const std::optional<QString> before = textBefore(terminal);
+    if (!before)
         return command;
-    return (m_lastText.endsWith(u'&') ? u" "_s : u"; "_s) + command; // & also ends a command
+    return (before->endsWith(u'&') ? u" "_s : u"; "_s) + command; // & also ends a command
+}
+
+QString DictationSpacing::continued(const QString& text, const Transcript& transcript)
+{
+    const TextEnd before = KeyWatcher::shared().textBefore(transcript.target.value_or(Application()));
+    // In other languages, other words begin with a capital letter. Several paragraphs are a text of their own.
+    const bool isRest = before.isWithinSentence() && transcript.source == Transcript::Source::spoken &&
+                        Dictation::spokenLanguage().startsWith("en"_L1) && !text.contains(u'\n');
+    const QString rest = isRest ? withoutCapital(text) : text;
+    return before.needsSpace() ? separatorAfterWord(rest) + rest : rest;
 }
 
 QString DictationSpacing::apartFromWord(const QString& text, const Application& application)
 {
     return KeyWatcher::shared().textBefore(application).needsSpace() ? separatorAfterWord(text) + text : text;
+}
+
+QString DictationSpacing::replacing(const QString& text, const Transcript& transcript)
+{
+    static const QRegularExpression part(uR"(\A\s*\p{Ll}(?s:.*)[^.\s]\s*\z)"_s);
+    static const QRegularExpression period(uR"((?<!\.|\.\w)\.\z)"_s); // not that of "p.m."
+    // If the user has asked for a change, it may be the capital letter that was missing.
+    const bool isDictated = haveSameWords(text, transcript.text);
+    return isDictated && transcript.selection.text.contains(part) ? withoutCapital(text).remove(period) : text;
 }

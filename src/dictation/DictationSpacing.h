@@ -1,14 +1,17 @@
 #pragma once
 
-#include "platform/Application.h"
+#include "dictation/Transcript.h"
 
 #include <chrono>
+#include <QHash>
 
 /// Keeps consecutive dictations separated. People often dictate one sentence after another without pressing a key, or
 /// ask for one terminal command after another.
 class DictationSpacing
 {
 public:
+    static DictationSpacing& shared();
+
     /// Call this after pasting text into an application. `before` is a time shortly before the paste.
     void notePaste(const QString& text, const Application& application, std::chrono::steady_clock::time_point before);
 
@@ -16,14 +19,26 @@ public:
     QString separated(const QString& text, const Application& application) const;
     /// Like `separated`, but separates commands with a semicolon.
     QString separatedCommand(const QString& command, const Application& terminal) const;
-    /// Whether the caret is still right after the last text, because the user hasn't done anything in that window
-    /// since.
-    bool isAfterLastPaste(const Application& application) const;
+    /// Whether the cursor is still right after the last text that was pasted there. See `KeyWatcher::lastInputIn`.
+    bool isAfterLastPaste(const Application& application) const { return textBefore(application).has_value(); }
     /// Returns the text with a space before it, if it would run into a word that was typed or pasted there.
     static QString apartFromWord(const QString& text, const Application& application);
+    /// Returns the text as it goes on after what was typed or pasted there: after a word, with a space before it, and
+    /// within a sentence, without a capital letter.
+    static QString continued(const QString& text, const Transcript& transcript);
+    /// Returns the text as it replaces the selected words. If they're part of a sentence, so are the dictated ones:
+    /// they have neither a capital letter nor a period.
+    static QString replacing(const QString& text, const Transcript& transcript);
 
 private:
-    QString m_lastText;
-    Application m_target; ///< where it was pasted
-    std::chrono::steady_clock::time_point m_pasteTime;
+    /// The last text that was pasted there, if the cursor is still right after it.
+    std::optional<QString> textBefore(const Application& application) const;
+
+    struct Paste
+    {
+        QString text;
+        qint64 processId; ///< another program's window can reuse the ID of a closed one
+        std::chrono::steady_clock::time_point moment;
+    };
+    QHash<quint32, Paste> m_lastPastes; ///< by window
 };

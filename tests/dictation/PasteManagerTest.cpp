@@ -195,7 +195,7 @@ TEST_F(PasteManagerTest, SeparatesSentencesUnlessTheCaretMoved)
         {u"- milk\n- bread"_s, u"Call Anna."_s, u"\nCall Anna."_s},
         {u"- Buy milk.\n- Call Anna."_s, u"She's home."_s, u" She's home."_s},
         {u"We meet."_s, u"Bye."_s, u"Bye."_s, message, Interruption::key},
-        {u"We meet."_s, u"Bye."_s, u"Bye."_s, message, Interruption::otherWindow},
+        {u"We meet."_s, u"Bye."_s, u" Bye."_s, message, Interruption::otherWindow},
         {u"We meet."_s, u"Bye."_s, u"Bye."_s, message, Interruption::restart},
         {u"ls"_s, u"pwd"_s, u"pwd"_s, terminal, Interruption::restart},
     };
@@ -1035,7 +1035,7 @@ TEST_F(PasteManagerTest, DoesNotPasteIfAnotherConversationOpensAtTheLastMoment)
 
 TEST_F(PasteManagerTest, DoesNotInterruptABusyUser)
 {
-    const Application terminal{.kind = ApplicationKind::terminal, .window = 1};
+    const Application terminal{.kind = ApplicationKind::terminal, .window = 100};
     workspace->frontmost = terminal;
     const Transcript transcript{.target = terminal};
     EXPECT_TRUE(transcript.attention.isUserWaiting());
@@ -1048,7 +1048,7 @@ TEST_F(PasteManagerTest, DoesNotInterruptABusyUser)
     EXPECT_EQ(pasteboard->pasted, QStringList()) << "the user is typing";
     EXPECT_TRUE(await(std::move(pasted)));
     EXPECT_EQ(pasteboard->pasted, QStringList{u"make"_s});
-    EXPECT_EQ(workspace->activatedWindows, (QList<quint32>{1, 2}));
+    EXPECT_EQ(workspace->activatedWindows, (QList<quint32>{100, 2}));
 
     workspace->frontmost.reset();
     workspace->currentDesktop = 1; // an empty one

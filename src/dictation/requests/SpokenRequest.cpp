@@ -1,6 +1,7 @@
 #include "dictation/requests/SpokenRequest.h"
 
 #include "base/text/Courtesies.h"
+#include "dictation/DictationSpacing.h"
 #include "dictation/requests/PhraseSearch.h"
 #include "dictation/TargetContext.h"
 
@@ -36,7 +37,10 @@ bool asksOnlyFor(const Transcript& transcript, const QString& phrase)
 bool isCorrespondence(const Transcript& transcript)
 {
     using enum ApplicationKind;
+    if (!transcript.mayBeText() || addressesAssistant(transcript.text))
+        return false;
     const ApplicationKind kind = kindOfTarget(transcript.target);
-    return transcript.mayBeText() && !addressesAssistant(transcript.text) &&
-           (kind == mail || kind == message || kind == slack);
+    return kind == mail || kind == message || kind == slack ||
+           (DictationSpacing::shared().isAfterLastPaste(transcript.target.value_or(Application())) &&
+            !isCode(transcript.target));
 }

@@ -12,5 +12,6 @@ bool asksFor(const Transcript& transcript, const QString& phrase);
 /// the results before Friday," which may be text to be typed.
 bool asksOnlyFor(const Transcript& transcript, const QString& phrase);
 
-/// Whether the words were dictated in an email or messaging app, and don't address Quorin. They're for the recipient.
+/// Whether the words are for a reader, because they were dictated in an email or messaging app, or go on with a text
+/// that was dictated before. False if they address Quorin.
 bool isCorrespondence(const Transcript& transcript);

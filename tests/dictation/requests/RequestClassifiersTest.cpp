@@ -42,6 +42,7 @@ TEST(RequestClassifiersTest, DistinguishesRequestsFromDictation)
         {u"See you tomorrow at the station"_s, dictation},
         {u"Hey, Quarren, play some jazz."_s, question},
         {u"Hey quarrying, play some jazz."_s, question},
+        {u"Corrin, play some jazz."_s, question},
         {u"Hey Quorin, write to Anna that I'm late."_s, dictation},
         {u"Quorin is an app."_s, dictation},
         {{}, dictation},

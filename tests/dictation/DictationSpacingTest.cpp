@@ -1,0 +1,91 @@
+#include "dictation/DictationSpacing.h"
+
+#include "config/Settings.h"
+#include "dictation/requests/SpokenRequest.h"
+#include "support/Installed.h"
+#include "support/ScriptedKeyWatcher.h"
+#include "support/ScriptedWorkspace.h"
+
+#include <gtest/gtest.h>
+
+using namespace Qt::StringLiterals;
+
+class DictationSpacingTest : public testing::Test
+{
+protected:
+    static void SetUpTestSuite()
+    {
+        keys = install<KeyWatcher, ScriptedKeyWatcher>();
+        install<Workspace, ScriptedWorkspace>();
+        Settings::shared().useEnglishSpeechRecognition.set(true);
+    }
+
+    static inline ScriptedKeyWatcher* keys;
+};
+
+TEST_F(DictationSpacingTest, FinishesATypedSentence)
+{
+    const struct
+    {
+        QString typed;
+        QString dictated;
+        QString result;
+    } cases[] = {
+        {u"I'm late because"_s, u"The bus didn't come."_s, u" the bus didn't come."_s},
+        {u"I'm late because "_s, u"A bus didn't come."_s, u"a bus didn't come."_s},
+        {u"In 2026, "_s, u"We moved. Then we slept."_s, u"we moved. Then we slept."_s},
+        {u"late because "_s, u"I'm tired."_s, u"I'm tired."_s},
+        {u"send me the "_s, u"PDF today."_s, u"PDF today."_s},
+        {u"see you on "_s, u"Monday's train."_s, u"Monday's train."_s},
+        {u"it was in "_s, u"August."_s, u"August."_s},
+        {u"she speaks "_s, u"Spanish, too."_s, u"Spanish, too."_s},
+        {u"She came. "_s, u"We left."_s, u"We left."_s},
+        {u"Today\n"_s, u"We left."_s, u"We left."_s},
+        {u"Please copy: "_s, u"We left."_s, u"We left."_s},
+        {u"hi "_s, u"Dear Anna,\n\nWe left."_s, u"Dear Anna,\n\nWe left."_s},
+    };
+    for (const auto& [typed, dictated, result] : cases) {
+        keys->textBeforeCursor = {};
+        for (const char32_t character : typed.toUcs4())
+            keys->textBeforeCursor.type(character);
+        EXPECT_EQ(DictationSpacing::continued(dictated, {dictated}), result);
+    }
+    keys->textBeforeCursor.type(U'a');
+    EXPECT_EQ(
+        DictationSpacing::continued(u"Paris"_s, {.text = u"capital of France"_s, .source = Transcript::Source::typed}),
+        u" Paris"_s);
+}
+
+TEST_F(DictationSpacingTest, ReplacesPartOfASentence)
+{
+    const struct
+    {
+        QString selected;
+        QString said;
+        QString text;
+        QString result;
+    } cases[] = {
+        {u"the old one"_s, u"the red one"_s, u"The red one."_s, u"the red one"_s},
+        {u"at ten "_s, u"at three p.m."_s, u"At 3 p.m."_s, u"at 3 p.m."_s},
+        {u"at ten."_s, u"on Monday"_s, u"On Monday."_s, u"On Monday."_s},
+        {u"The old one"_s, u"the red one"_s, u"The red one."_s, u"The red one."_s},
+        {u"can you come"_s, u"make this more polite"_s, u"Could you come?"_s, u"Could you come?"_s},
+    };
+    for (const auto& [selected, said, text, result] : cases)
+        EXPECT_EQ(DictationSpacing::replacing(text, {.text = said, .selection = selected}), result);
+}
+
+TEST_F(DictationSpacingTest, GoesOnWithAQuestion)
+{
+    const Application letter{.processId = 1, .window = 1};
+    const Transcript question{.text = u"Is the pool open?"_s, .target = letter};
+    EXPECT_FALSE(isCorrespondence(question));
+    DictationSpacing::shared().notePaste(u"We arrive on Friday."_s, letter, std::chrono::steady_clock::now());
+    EXPECT_TRUE(isCorrespondence(question));
+    EXPECT_FALSE(isCorrespondence({.text = u"Quorin, is the pool open?"_s, .target = letter}));
+    Application editor = letter;
+    editor.kind = ApplicationKind::editor;
+    EXPECT_FALSE(isCorrespondence({.text = question.text, .target = editor}));
+    keys->lastInputTime = std::chrono::steady_clock::now();
+    EXPECT_FALSE(isCorrespondence(question)) << "the user has typed something";
+}
