@@ -118,11 +118,6 @@ QString DictationSpacing::continued(const QString& text, const Transcript& trans
     return before.needsSpace() ? separatorAfterWord(rest) + rest : rest;
 }
 
-QString DictationSpacing::apartFromWord(const QString& text, const Application& application)
-{
-    return KeyWatcher::shared().textBefore(application).needsSpace() ? separatorAfterWord(text) + text : text;
-}
-
 QString DictationSpacing::replacing(const QString& text, const Transcript& transcript)
 {
     static const QRegularExpression part(uR"(\A\s*\p{Ll}(?s:.*)[^.\s]\s*\z)"_s);

@@ -21,8 +21,6 @@ public:
     QString separatedCommand(const QString& command, const Application& terminal) const;
     /// Whether the cursor is still right after the last text that was pasted there. See `KeyWatcher::lastInputIn`.
     bool isAfterLastPaste(const Application& application) const { return textBefore(application).has_value(); }
-    /// Returns the text with a space before it, if it would run into a word that was typed or pasted there.
-    static QString apartFromWord(const QString& text, const Application& application);
     /// Returns the text as it goes on after what was typed or pasted there: after a word, with a space before it, and
     /// within a sentence, without a capital letter.
     static QString continued(const QString& text, const Transcript& transcript);

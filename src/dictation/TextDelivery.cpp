@@ -76,7 +76,7 @@ Task<bool> copy(QString text, Transcript transcript, std::optional<Obstacle> obs
     // The user will paste the text into this application themselves.
     const FormattingContext context = createFormattingContext(transcript.target, {});
     if (obstacle == Obstacle::placeLeft && !isCode(context))
-        text = DictationSpacing::apartFromWord(text, transcript.target.value_or(Application()));
+        text = DictationSpacing::continued(text, transcript);
     if (!co_await Pasteboard::shared().setContents(withTables(context, text),
                                                    transcript.target.value_or(Application())))
         obstacle = Obstacle::clipboardHeld;
@@ -113,13 +113,13 @@ QString TextDelivery::fitted(const Transcript& transcript, const QString& text, 
         return m_spacing.separatedCommand(text, target);
     if (transcript.selection.isEmpty() && isForCode)
         return m_spacing.isAfterLastPaste(target) ? u'\n' + text : text;
-    if (transcript.selection.isEmpty())
-        return m_spacing.separated(text, target);
     if (transcript.selection.kind == Selection::Kind::cells)
         return replacementForCells(transcript.selection.text, text);
+    if (transcript.selection.isEmpty())
+        return m_spacing.separated(text, target);
     const QString& selected = transcript.selection.text;
-    const QString placed =
-        replacementFor(isForCode && indentsPastedCode(target) ? unindented(selected) : selected, text, isForCode);
+    const QString placed = replacementFor(isForCode && indentsPastedCode(target) ? unindented(selected) : selected,
+                                          isForCode ? text : DictationSpacing::replacing(text, transcript), isForCode);
     // When Writer pastes text, it drops the last line break, and then the next paragraph would follow on the same line.
     const bool losesLineBreak = target.bundleIdentifier == u"libreoffice-writer" && placed.endsWith(u'\n');
     return losesLineBreak ? placed + u'\n' : placed;
@@ -230,8 +230,8 @@ Task<bool> TextDelivery::paste(QString text, Transcript transcript, std::optiona
     if (context)
         userCopy = co_await SavedClipboard::shared().remember();
     const bool isForCode = context && isForCodeFile(*context);
-    if (context && !isForCode && selection.isEmpty())
-        text = DictationSpacing::apartFromWord(text, application);
+    if (context && !isForCode && selection.isEmpty() && selection.kind != Selection::Kind::cells)
+        text = DictationSpacing::continued(text, transcript);
     const std::optional<QString> code = isForCode ? co_await placed(transcript, text) : text;
     text = code.value_or(text);
     const bool isOnClipboard = co_await pasteboard.setContents(

@@ -58,6 +58,6 @@ private:
                      std::stop_token stop, Pasteboard::Contents cells = {});
 
     EditorDelivery m_deliverToEditor;
-    DictationSpacing m_spacing;
+    DictationSpacing& m_spacing = DictationSpacing::shared();
     QString m_indentation; ///< of the last code
 };
