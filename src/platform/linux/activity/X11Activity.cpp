@@ -18,19 +18,17 @@ X11Activity::X11Activity(X11Keyboard& keyboard) : m_keyboard(keyboard)
         if (!isWheel)
             findClick();
     });
-    connect(&keyboard, &X11Keyboard::pasted, this, [this](xcb_window_t window, const QString& text) {
-        m_windows[window].notePaste(text);
-        m_server.watchEnd(window);
-    });
+    connect(&keyboard, &X11Keyboard::pasted, this,
+            [this](xcb_window_t window, const QString& text) { changedIn(window).notePaste(text); });
     constexpr quint32 changes = XCB_EVENT_MASK_PROPERTY_CHANGE; // such as another active window
     xcb_change_window_attributes(m_server.get(), m_server.root(), XCB_CW_EVENT_MASK, &changes);
     xcb_flush(m_server.get());
     connect(&m_server, &X11Connection::received, this, &X11Activity::receive);
 }
 
-X11Activity::TimePoint X11Activity::lastMoveInProgramOf(quint32 window) const
+X11Activity::TimePoint X11Activity::lastMoveAround(quint32 window) const
 {
-    return m_lastMoves.value(X11Selection::programOf(window));
+    return std::max(m_lastMoves.value(X11Selection::programOf(window)), m_lastClickOutside);
 }
 
 void X11Activity::receive(const xcb_generic_event_t* event)
@@ -41,8 +39,10 @@ void X11Activity::receive(const xcb_generic_event_t* event)
         m_windows.remove(reinterpret_cast<const xcb_destroy_notify_event_t*>(event)->window);
     } else if (type == XCB_PROPERTY_NOTIFY) {
         const auto* const change = reinterpret_cast<const xcb_property_notify_event_t*>(event);
-        if (change->atom == m_server.atom("_NET_ACTIVE_WINDOW") &&
-            std::exchange(m_activeWindow, m_server.activeWindow()) != m_activeWindow)
+        const quint32 before = m_activeWindow;
+        if (change->atom == m_server.atom("_NET_ACTIVE_WINDOW"))
+            m_activeWindow = m_server.activeWindow();
+        if (m_activeWindow != before) // some window managers only confirm it
             m_activation = X11Connection::momentOf(change->time);
     }
 }
@@ -59,7 +59,7 @@ void X11Activity::noteKey(quint8 key)
         return;
     const quint32 active = activeWindow();
     if (isControl && isOneOf(keys.staying))
-        return m_windows[active].noteShortcut(Clock::now());
+        return changedIn(active).noteShortcut(Clock::now());
     const char32_t character = m_keyboard.character(key);
     const bool isCharacter = character >= U' ' && character != 0x7f; // that's the Delete key
     const bool isShortcut = isControl || m_keyboard.isHeld({XKB_KEY_Alt_L});
@@ -75,7 +75,7 @@ void X11Activity::noteKey(quint8 key)
             window.lastText = {};
         return;
     }
-    WindowActivity& window = m_windows[active];
+    WindowActivity& window = changedIn(active);
     window.noteWriting(Clock::now());
     if (isControl ? isOneOf({XKB_KEY_v}) : isShift && isOneOf({XKB_KEY_Insert})) {
         start(readPaste([this, active]() -> WindowActivity& { return m_windows[active]; }),
@@ -86,7 +86,6 @@ void X11Activity::noteKey(quint8 key)
     } else {
         window.lastText.type(isCharacter ? character : U'\n');
     }
-    m_server.watchEnd(active);
 }
 
 void X11Activity::findClick()
@@ -104,11 +103,16 @@ void X11Activity::findClick()
         m_lastClickOutside = Clock::now();
 }
 
+WindowActivity& X11Activity::changedIn(quint32 window)
+{
+    m_server.watchEnd(window);
+    return m_windows[window];
+}
+
 WindowActivity& X11Activity::movedIn(quint32 window)
 {
     m_lastMoves[X11Selection::programOf(window)] = Clock::now();
-    m_server.watchEnd(window);
-    return m_windows[window];
+    return changedIn(window);
 }
 
 quint32 X11Activity::activeWindow()

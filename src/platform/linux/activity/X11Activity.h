@@ -17,10 +17,8 @@ public:
     explicit X11Activity(X11Keyboard& keyboard);
 
     WindowActivity in(quint32 window) const { return m_windows.value(window); }
-    /// The last move in any window of the program that this one belongs to.
-    TimePoint lastMoveInProgramOf(quint32 window) const;
-    /// When the user last clicked a notification, a panel, or anything else outside all ordinary windows.
-    TimePoint lastClickOutside() const { return m_lastClickOutside; }
+    /// See `KeyWatcher`.
+    TimePoint lastMoveAround(quint32 window) const;
 
     /// The user has clicked in this window. `isReturn` if another one was active before.
     void noteClick(quint32 window, bool isReturn)
@@ -36,7 +34,9 @@ private:
     void receive(const xcb_generic_event_t* event);
     void noteKey(quint8 key);
     void findClick();
-    /// The user may have moved the cursor in this window.
+    /// What is known about this window, to add something.
+    WindowActivity& changedIn(quint32 window);
+    /// The same, if the user may have moved the cursor there.
     WindowActivity& movedIn(quint32 window);
     /// The window that receives the keys. On Plasma, it can be a Wayland window.
     quint32 activeWindow();
@@ -49,5 +49,5 @@ private:
     TimePoint m_activation; ///< when it became the active window
     QHash<quint32, WindowActivity> m_windows;
     QHash<quint32, TimePoint> m_lastMoves; ///< by program
-    TimePoint m_lastClickOutside;
+    TimePoint m_lastClickOutside; ///< on a notification, a panel, or anything else that isn't an ordinary window
 };

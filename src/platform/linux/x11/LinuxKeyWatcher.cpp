@@ -40,7 +40,7 @@ WindowActivity LinuxKeyWatcher::activityIn(const Application& window)
 KeyWatcher::TimePoint LinuxKeyWatcher::lastMoveAround(const Application& application)
 {
     m_keyboard.lastTyped();
-    return std::max(m_activity.lastMoveInProgramOf(application.window), m_activity.lastClickOutside());
+    return m_activity.lastMoveAround(application.window);
 }
 
 bool LinuxKeyWatcher::isMenuOpen(quint32 window)
