@@ -31,8 +31,8 @@ QString separatorAfterWord(const QString& text)
 QString withoutCapital(QString text)
 {
     static const QRegularExpression capital(
-        uR"(^(?:[B-Z]\b|\w+[\p{Lu}\d]|(?:(?:Mon|Tues|Wednes|Thurs|Fri|Satur|Sun)day|January|February|March|April|May|)"
-        uR"(June|July|August|September|October|November|December|Mr|Mrs|Ms|Dr)\b))"_s,
+        uR"(^(?:[B-Z]|\w+[\p{Lu}\d]\w*|(?:Mon|Tues|Wednes|Thurs|Fri|Satur|Sun)day|January|February|March|April|)"
+        uR"(May(?! \p{Ll})|June|July|August|September|October|November|December|Mr|Mrs|Ms|Dr)\b)"_s, // "it may rain"
         QRegularExpression::UseUnicodePropertiesOption);
     if (!text.isEmpty() && !text.contains(capital) && !mentionsLanguage(text.section(u' ', 0, 0)))
         text.front() = text.front().toLower();
