@@ -487,7 +487,7 @@ TEST(PastingTest, RemembersEachWindowsSelection)
         fingers.release();
         // The selection counts for the window that's active when it's reported.
         const bool selects = keys.size() > 1;
-        EXPECT_TRUE(waitUntil([&] { return X11Keyboard::shared().showsSelection(editor.winId()) == selects; }));
+        EXPECT_TRUE(waitUntil([&] { return X11Keyboard::shared().selections().isShownIn(editor.winId()) == selects; }));
     };
 
     press(notes, {"Shift_L", "Down"}); // the whole line, like a triple click
@@ -532,9 +532,9 @@ TEST(PastingTest, NoticesASelectionThatIsReportedLate)
         const auto front = Workspace::shared().frontmostApplication();
         return front && front->kind == ApplicationKind::terminal;
     }));
-    EXPECT_FALSE(X11Keyboard::shared().showsSelection(field.winId()));
+    EXPECT_FALSE(X11Keyboard::shared().selections().isShownIn(field.winId()));
     QGuiApplication::clipboard()->setText(u"one"_s, QClipboard::Selection);
-    EXPECT_TRUE(X11Keyboard::shared().showsSelection(field.winId()));
+    EXPECT_TRUE(X11Keyboard::shared().selections().isShownIn(field.winId()));
     terminal.kill();
     terminal.waitForFinished();
     // The next test waits for its own terminal, and would take this one for it.

@@ -200,6 +200,6 @@ TEST(X11ActivityTest, ForgetsClosedWindows)
     field.reset();
     EXPECT_TRUE(waitUntil([&] {
         return !KeyWatcher::shared().textBefore(closed).needsSpace() &&
-               !X11Keyboard::shared().hasOnlyCaretIn(closed.window);
+               !X11Keyboard::shared().selections().hasOnlyCaretIn(closed.window);
     })) << "its ID may be used again";
 }

@@ -77,7 +77,7 @@ TEST(X11KeyboardTest, AttributesKeysToTheRightWindow)
     fingers.tap("a");
     std::this_thread::sleep_for(20ms);
     ASSERT_TRUE(waitUntil([&] { return front().window == terminal; }));
-    EXPECT_EQ(keyboard.lastTouched(terminal, false), std::chrono::steady_clock::time_point());
+    EXPECT_EQ(keyboard.selections().lastTouched(terminal, false), std::chrono::steady_clock::time_point());
     other.kill();
     other.waitForFinished();
 }

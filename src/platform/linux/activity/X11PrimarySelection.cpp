@@ -5,8 +5,9 @@
 #include <algorithm>
 #include <xcb/xfixes.h>
 
-X11PrimarySelection::X11PrimarySelection(X11Connection& server) : m_server(server)
+void X11PrimarySelection::watch()
 {
+    X11Connection& server = m_server;
     const xcb_query_extension_reply_t* const extension = xcb_get_extension_data(server.get(), &xcb_xfixes_id);
     if (!extension->present)
         return;

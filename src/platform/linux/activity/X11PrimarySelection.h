@@ -16,7 +16,10 @@ class X11PrimarySelection : public QObject
 
 public:
     /// The connection must also report the user's keys and clicks, so that all events arrive in order.
-    explicit X11PrimarySelection(X11Connection& server);
+    explicit X11PrimarySelection(X11Connection& server) : m_server(server) {}
+
+    /// Until this is called, nothing is known to be selected.
+    void watch();
 
     /// Call this when the user has pressed a key, which may have moved the caret in the focused program. If the key
     /// typed text (`isText`), nothing is selected anymore. `active` is the `activeWindow`.

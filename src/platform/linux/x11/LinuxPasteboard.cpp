@@ -249,7 +249,7 @@ Task<> LinuxPasteboard::copyFrom(Application frontmost)
         if (!isBuiltOnChromium(frontmost))
             co_await copyPrimarySelection(frontmost);
     } else if (frontmost.kind == ApplicationKind::editor) {
-        if (!m_keyboard.showsSelection(frontmost.window) && !co_await hidesSelection(frontmost))
+        if (!m_keyboard.selections().isShownIn(frontmost.window) && !co_await hidesSelection(frontmost))
             co_return;
         m_requestedCopy.mayBeLine = !m_keyboard.mayOwnPrimarySelection(frontmost.window);
         const bool takesCopyKeys = frontmost.pasteKeys == PasteKeys::controlV; // elsewhere, they may do something else
@@ -258,7 +258,7 @@ Task<> LinuxPasteboard::copyFrom(Application frontmost)
         else if (takesCopyKeys)
             co_await pressCopy(frontmost.window);
     } else if (m_keyboard.isAvailable()) {
-        m_requestedCopy.hasOnlyCaret = m_keyboard.hasOnlyCaretIn(frontmost.window);
+        m_requestedCopy.hasOnlyCaret = m_keyboard.selections().hasOnlyCaretIn(frontmost.window);
         co_await pressCopy(frontmost.window);
     }
 }
@@ -286,12 +286,12 @@ Task<bool> LinuxPasteboard::hidesSelection(Application editor)
 
 Task<std::optional<QString>> LinuxPasteboard::reportedAfterSteps(QList<xcb_keysym_t> directions, quint32 window)
 {
-    m_keyboard.forgetSelection(window);
+    m_keyboard.selections().forget(window);
     co_await pressAndRelease(QList<xcb_keysym_t>{XKB_KEY_Shift_L} + directions);
     co_await untilCaughtUp(window);
-    if (!m_keyboard.showsSelection(window))
+    if (!m_keyboard.selections().isShownIn(window))
         co_await happened(m_clipboard, &QClipboard::selectionChanged, 100ms);
-    const bool isReported = m_keyboard.showsSelection(window) || providesNewestSelection(window);
+    const bool isReported = m_keyboard.selections().isShownIn(window) || providesNewestSelection(window);
     const QString selected = isReported ? co_await primarySelection() : QString();
     co_return selected.isEmpty() ? std::nullopt : std::optional(selected);
 }
@@ -396,9 +396,9 @@ Task<> LinuxPasteboard::copyPrimarySelection(Application application)
     // Terminals also provide it long after they've stopped showing it. A click ends it, unless it was in a menu that
     // copies what's selected.
     const bool isSelected = application.kind != ApplicationKind::terminal ||
-                            m_keyboard.showsReportedSelection(window) ||
-                            (!m_keyboard.hasOnlyCaretIn(window) &&
-                             co_await wasCopiedIn(window, text, m_keyboard.lastTouched(window, false)));
+                            m_keyboard.selections().isReportedIn(window) ||
+                            (!m_keyboard.selections().hasOnlyCaretIn(window) &&
+                             co_await wasCopiedIn(window, text, m_keyboard.selections().lastTouched(window, false)));
     if (isSelected && !text.isEmpty())
         handOver(text);
 }
@@ -425,15 +425,15 @@ Task<bool> LinuxPasteboard::wasCopiedIn(quint32 window, QString text, std::chron
 
 bool LinuxPasteboard::mayHaveUncopiedSelection(const Application& application)
 {
-    return application.kind != ApplicationKind::terminal &&
-           (m_keyboard.showsSelection(application.window) || m_keyboard.mayHideRefusedSelection(application.window));
+    return application.kind != ApplicationKind::terminal && (m_keyboard.selections().isShownIn(application.window) ||
+                                                             m_keyboard.mayHideRefusedSelection(application.window));
 }
 
 std::chrono::steady_clock::time_point LinuxPasteboard::lastTouched(const Application& application, bool isSelected)
 {
     const bool mayDropSelection =
         isSelected && application.kind != ApplicationKind::editor; // editors keep their selection
-    return m_keyboard.lastTouched(application.window, mayDropSelection);
+    return m_keyboard.selections().lastTouched(application.window, mayDropSelection);
 }
 
 Task<std::optional<QString>> LinuxPasteboard::currentLine(Application editor, QString selected)
@@ -452,7 +452,7 @@ Task<std::optional<QString>> LinuxPasteboard::currentLine(Application editor, QS
                                                   : co_await copiedFrom(editor.window, 300ms);
     if (canSelect && line)
         co_await pressAndRelease({XKB_KEY_Right});
-    m_keyboard.forgetSelection(editor.window);
+    m_keyboard.selections().forget(editor.window);
     const QList<xcb_keysym_t> steps(characterCount(selected), XKB_KEY_Right);
     if (!selected.isEmpty() && co_await selectedAfterSteps(steps, {}) != selected)
         co_return std::nullopt;
@@ -490,7 +490,7 @@ Task<bool> LinuxPasteboard::pasteInto(Application frontmost, std::function<void(
 
     // Escape would discard what the user has started to type in a cell.
     if (m_copiedCellsWindow && m_copiedCellsWindow == frontmost.window &&
-        !m_keyboard.hasOnlyCaretIn(m_copiedCellsWindow))
+        !m_keyboard.selections().hasOnlyCaretIn(m_copiedCellsWindow))
         co_await cancelCellCopy();
     m_copiedCellsWindow = 0;
     const qsizetype dialogs = isCalc(frontmost) ? dialogsOf(frontmost.window) : 0;

@@ -37,7 +37,7 @@ X11Keyboard::X11Keyboard()
                                     XKB_X11_SETUP_XKB_EXTENSION_NO_FLAGS, nullptr, nullptr, nullptr, nullptr);
     xcb_connection_t* const server = m_server.get();
     m_symbols = xcb_key_symbols_alloc(server);
-    m_primarySelection = std::make_unique<X11PrimarySelection>(m_server);
+    m_primarySelection.watch();
     if (session() == Session::x11)
         m_possibleSelections.emplace(*this);
 
@@ -142,25 +142,12 @@ xkb_keymap* X11Keyboard::layouts()
     return m_layouts.get();
 }
 
-bool X11Keyboard::showsSelection(xcb_window_t window)
-{
-    if (!m_isAvailable)
-        return false;
-    synchronize();
-    return m_primarySelection->isShownIn(window);
-}
-
-bool X11Keyboard::showsReportedSelection(xcb_window_t window)
-{
-    return showsSelection(window) && m_primarySelection->isReportedIn(window);
-}
-
 bool X11Keyboard::mayHideSelection(xcb_window_t window, std::chrono::steady_clock::time_point moved)
 {
     if (!m_possibleSelections)
         return false;
     synchronize();
-    return std::max(m_possibleSelections->lastIn(window), moved) > m_primarySelection->lastWrittenIn(window);
+    return std::max(m_possibleSelections->lastIn(window), moved) > m_primarySelection.lastWrittenIn(window);
 }
 
 bool X11Keyboard::mayHideRefusedSelection(xcb_window_t window)
@@ -169,46 +156,27 @@ bool X11Keyboard::mayHideRefusedSelection(xcb_window_t window)
         return false;
     synchronize();
     const auto selected = m_possibleSelections->lastLikelyIn(window);
-    return selected > m_primarySelection->lastTouched(window, false) ||
-           m_primarySelection->mayBeUnreportedIn(window, selected);
+    return selected > m_primarySelection.lastTouched(window, false) ||
+           m_primarySelection.mayBeUnreportedIn(window, selected);
 }
 
 bool X11Keyboard::mayOwnPrimarySelection(xcb_window_t window)
 {
     if (!X11Selection::isOwnedBy(window, X11Selection::ownerOf("PRIMARY")))
         return false;
-    if (m_isAvailable)
-        synchronize();
-    return !m_isAvailable || m_primarySelection->mayBeIn(window);
-}
-
-bool X11Keyboard::hasOnlyCaretIn(xcb_window_t window)
-{
-    if (!m_isAvailable)
-        return false;
     synchronize();
-    return m_primarySelection->hasOnlyCaretIn(window);
-}
-
-std::chrono::steady_clock::time_point X11Keyboard::lastTouched(xcb_window_t window, bool isSelected)
-{
-    if (!m_isAvailable)
-        return {};
-    synchronize();
-    return m_primarySelection->lastTouched(window, isSelected);
+    return m_primarySelection.mayBeIn(window);
 }
 
 std::chrono::steady_clock::time_point X11Keyboard::lastTyped()
 {
-    if (m_isAvailable)
-        synchronize();
+    synchronize();
     return m_lastTyped;
 }
 
 std::chrono::steady_clock::time_point X11Keyboard::lastKey()
 {
-    if (m_isAvailable)
-        synchronize();
+    synchronize();
     return m_lastKey;
 }
 
@@ -373,7 +341,7 @@ void X11Keyboard::receive(const xcb_generic_event_t* event)
         m_lastChange = X11Connection::momentOf(key->time);
         if (key->event_type == XCB_INPUT_RAW_BUTTON_PRESS) {
             if (key->detail <= XCB_BUTTON_INDEX_3) // the others are the wheel and the buttons for Back and Forward
-                m_primarySelection->notePress(
+                m_primarySelection.notePress(
                     xcb_button_t(key->detail),
                     isHeld({XKB_KEY_Shift_L, XKB_KEY_Shift_R, XKB_KEY_Control_L, XKB_KEY_Control_R, XKB_KEY_Alt_L}));
             if (m_possibleSelections)
@@ -381,7 +349,7 @@ void X11Keyboard::receive(const xcb_generic_event_t* event)
             Q_EMIT buttonPressed(xcb_button_t(key->detail));
         } else if (key->event_type == XCB_INPUT_RAW_BUTTON_RELEASE) {
             if (key->detail == XCB_BUTTON_INDEX_1)
-                m_primarySelection->noteRelease();
+                m_primarySelection.noteRelease();
         } else {
             noteKey(key->detail, key->event_type == XCB_INPUT_RAW_KEY_PRESS, key->sourceid);
         }
@@ -407,8 +375,8 @@ void X11Keyboard::noteKey(quint8 key, bool isPressed, quint16 device)
             if (!isCopyOrSave(key) || isHeld({XKB_KEY_Shift_L, XKB_KEY_Shift_R}))
                 m_lastTyped = std::chrono::steady_clock::now();
             if (mayEndSelection(key)) {
-                const xcb_window_t window = m_primarySelection->activeWindow();
-                m_primarySelection->noteTyping(window, writes(key) && !keepsSelection(key));
+                const xcb_window_t window = m_primarySelection.activeWindow();
+                m_primarySelection.noteTyping(window, writes(key) && !keepsSelection(key));
                 if (m_possibleSelections)
                     m_possibleSelections->noteKey(window, key);
             }
@@ -480,6 +448,8 @@ quint8 X11Keyboard::lockModifiers(quint8 modifiers)
 
 void X11Keyboard::synchronize()
 {
+    if (!m_isAvailable)
+        return;
     m_output.synchronize();
     m_server.synchronize();
     m_server.readEvents();

@@ -26,36 +26,26 @@ public:
     /// Plasma's Wayland session, the keys of chords are visible, but keys that Quorin presses only reach X11 programs.
     bool isAvailable() const { return m_isAvailable; }
 
-    /// Whether this window still shows selected text, in spite of what the user has typed and clicked, and even if they
-    /// have selected something else in another window.
-    bool showsSelection(xcb_window_t window);
-    /// Like `showsSelection`, but false if dragging the pointer there may have ended the selection.
-    bool showsReportedSelection(xcb_window_t window);
+    /// Which windows show selected text, after all that the user has typed and clicked until now.
+    X11PrimarySelection& selections()
+    {
+        synchronize();
+        return m_primarySelection;
+    }
     /// Whether something may be selected there that the program hasn't reported. `moved` is when the user last clicked
     /// or moved the caret there.
     bool mayHideSelection(xcb_window_t window, std::chrono::steady_clock::time_point moved);
     /// Whether something is probably selected there if the program refuses to copy it: the last key selects text, or
     /// the user may have selected something, but the program has never reported a selection.
     bool mayHideRefusedSelection(xcb_window_t window);
-    /// Until the program reports a selection again, `showsSelection` is false.
-    void forgetSelection(xcb_window_t window)
-    {
-        if (m_primarySelection)
-            m_primarySelection->forget(window);
-    }
     /// Whether the X11 primary selection is from this window. Also true if it's from the same program, and was made
     /// before Quorin started.
     bool mayOwnPrimarySelection(xcb_window_t window);
-    /// Whether nothing can be selected in this window, because the user or Quorin has just added text.
-    bool hasOnlyCaretIn(xcb_window_t window);
-    /// When the user last pressed a key or a button in this window that may change the selection. If something
-    /// `isSelected`, a new selection in another program counts, too.
-    std::chrono::steady_clock::time_point lastTouched(xcb_window_t window, bool isSelected);
     /// Quorin has pasted this text into this window. If the text is empty, the paste has failed.
     void notePaste(xcb_window_t window, const QString& text)
     {
-        if (m_primarySelection)
-            m_primarySelection->noteChange(window, !text.isEmpty());
+        if (m_isAvailable)
+            m_primarySelection.noteChange(window, !text.isEmpty());
         Q_EMIT pasted(window, text);
     }
 
@@ -148,7 +138,7 @@ private:
     /// Presses Quorin's keys. It also uses XKB, and the server doesn't report new layouts on such a connection.
     X11Connection m_output;
     bool m_usesXkb = false; ///< false if the server doesn't have this extension
-    std::unique_ptr<X11PrimarySelection> m_primarySelection;
+    X11PrimarySelection m_primarySelection{m_server};
     std::optional<PossibleSelections> m_possibleSelections; ///< in an X11 session. On Plasma, `PlasmaActivity` has them
     xcb_key_symbols_t* m_symbols = nullptr;
     std::unique_ptr<xkb_keymap, decltype(&xkb_keymap_unref)> m_layouts{nullptr, xkb_keymap_unref}; ///< read when needed
