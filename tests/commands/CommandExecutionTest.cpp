@@ -67,7 +67,7 @@ TEST_F(CommandExecutionTest, SelectsTheFirstMatchingCommand)
 
 TEST_F(CommandExecutionTest, ReplacesSelectedTextWithDictatedSentences)
 {
-    const Transcript sentence{.text = u"We will do it in March."_s, .selection = u"old"_s};
+    const Transcript sentence{.text = u"We will do it in March."_s, .selection = u"Old."_s};
     for (const auto action :
          {CommandActionType::paste, CommandActionType::showInChat, CommandActionType::copyToClipboard}) {
         setAction(action);
