@@ -47,6 +47,8 @@ constexpr QStringView projectFiles[] = {u".git",
                                         u"pubspec.yaml",
                                         u"Gemfile",
                                         u"pyvenv.cfg"};
+/// Browsers can only continue a paused download if it's still in the same place.
+constexpr QStringView downloadExtensions[] = {u"part", u"crdownload", u"opdownload"};
 constexpr QStringView previewExtensions[] = {u"txt", u"md", u"text", u"rtf", u"log", u"csv"};
 
 constexpr qint64 maxFullHashSize = 10 << 20;
@@ -95,13 +97,14 @@ DirectoryFileEntry::Time timeOf(const statx_timestamp& stamp)
                                     std::chrono::nanoseconds(stamp.tv_nsec));
 }
 
-/// Whether a program has the file open or has just written to it. If the file were moved, the program would save it
-/// again at the old path.
+/// Whether a program has the file open, has just written to it, or is still downloading it. If the file were moved, the
+/// program would save it again at the old path.
 bool isInUse(const QFileInfo& file, DirectoryFileEntry::Time modified)
 {
     const auto now = std::chrono::system_clock::now();
     const QString officeLock = u"%1/.~lock.%2#"_s.arg(file.path(), file.fileName());
-    return (modified > now - 1min && modified < now + 1min) || QFileInfo::exists(officeLock);
+    return (modified > now - 1min && modified < now + 1min) || QFileInfo::exists(officeLock) ||
+           isAmong(downloadExtensions, file.suffix());
 }
 
 void readContentPreview(DirectoryFileEntry& entry)

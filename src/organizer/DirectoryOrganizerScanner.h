@@ -8,7 +8,7 @@ struct DirectoryScan
     QList<DirectoryFileEntry> entries; ///< folder by folder, each sorted by name
     QStringList subfolders;            ///< the top-level ones that were scanned
     int undecodableNames = 0;          ///< files and folders that were skipped because their names aren't valid UTF-8
-    int filesInUse = 0;                ///< skipped because they're open or were changed just now
+    int filesInUse = 0;                ///< skipped because they're open, being downloaded, or were changed just now
 };
 
 namespace DirectoryOrganizerScanner {

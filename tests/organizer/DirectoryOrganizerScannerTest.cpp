@@ -85,16 +85,18 @@ TEST_F(DirectoryOrganizerScannerTest, SkipsProgramsProjectsAndHiddenFiles)
 TEST_F(DirectoryOrganizerScannerTest, SkipsFilesInUse)
 {
     writeTree(folder.path(), {{"film.mkv", ""}, // its content is still in film.mkv.part
+                              {"film.mkv.part", "half"},
+                              {"setup.exe.crdownload", "half"},
                               {"letter.odt", "words"},
                               {".~lock.letter.odt#", ",anna"},
                               {"~$plan.docx", "anna"},
                               {"part", "a whole file"}});
     makeOld(folder.path());
-    writeTree(folder.path(), {{"film.mkv.part", "half"}});
+    writeTree(folder.path(), {{"recording.wav", "still growing"}});
     const DirectoryScan scan = await(DirectoryOrganizerScanner::scan(folder.path()));
     ASSERT_EQ(scan.entries.size(), 1);
     EXPECT_EQ(scan.entries[0].relativePath, u"part"_s);
-    EXPECT_EQ(scan.filesInUse, 2);
+    EXPECT_EQ(scan.filesInUse, 4);
 }
 
 TEST_F(DirectoryOrganizerScannerTest, ShortensPreviewsToOneLine)
