@@ -14,17 +14,15 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Finds the pictures that were just taken. Older ones were moved or copied here, or had been here before.
-QMap<QString, FileIdentity> newPictures(const QList<ScreenshotFolder>& folders)
+/// Finds all pictures that may be screenshots.
+QMap<QString, FileIdentity> picturesIn(const QList<ScreenshotFolder>& folders)
 {
-    const auto earliest = std::chrono::system_clock::now() - 5s;
     QMap<QString, FileIdentity> pictures;
     for (const ScreenshotFolder& folder : folders) {
         for (QDirIterator files(folder.path, {u"*.png"_s}, QDir::Files | QDir::NoSymLinks); files.hasNext();) {
             const QString path = files.next();
             const auto identity = FileIdentity::of(path);
-            if (identity && identity->creationTime > earliest &&
-                (!folder.isShared || ScreenshotTools::isScreenshotName(files.fileName())))
+            if (identity && (!folder.isShared || ScreenshotTools::isScreenshotName(files.fileName())))
                 pictures[path] = *identity;
         }
     }
@@ -93,10 +91,12 @@ void ScreenshotMonitor::startMonitoring()
         return logLine(u"Failed to watch: "_s + error.message());
     }
     m_monitoringStop = {};
-    connect(m_watcher.get(), &FolderWatcher::changed, this, [this] {
+    const auto look = [this] {
         followTools();
         start(renameNewPictures(m_monitoringStop.get_token()), "looking for new screenshots");
-    });
+    };
+    connect(m_watcher.get(), &FolderWatcher::changed, this, look);
+    look(); // existing pictures aren't new, even if an editor replaces them later
 }
 
 void ScreenshotMonitor::followTools()
@@ -125,14 +125,18 @@ Task<> ScreenshotMonitor::shutDown()
 
 Task<> ScreenshotMonitor::renameNewPictures(std::stop_token stop)
 {
-    const QMap<QString, FileIdentity> pictures = co_await onWorker(std::bind_front(newPictures, m_folders));
+    const auto earliest = std::chrono::system_clock::now() - 5s;
+    const QMap<QString, FileIdentity> pictures = co_await onWorker(std::bind_front(picturesIn, m_folders));
     if (stop.stop_requested())
         co_return;
     for (const auto& [path, identity] : pictures.asKeyValueRange()) {
-        if (m_handled.contains(identity))
+        if (m_knownPaths.contains(path) || m_handled.contains(identity))
             continue;
-        m_handled << identity;
-        start(rename(path, stop), "renaming a screenshot");
+        m_knownPaths << path;
+        if (identity.creationTime > earliest) { // otherwise, it was moved or copied here, or had been here before
+            m_handled << identity;
+            start(rename(path, stop), "renaming a screenshot");
+        }
     }
 }
 
@@ -146,5 +150,7 @@ Task<> ScreenshotMonitor::rename(QString path, std::stop_token stop)
     const QString appName = effectiveFrontmostApp();
     const bool isPrivate = isPrivateWindowShown();
     logLine(u"[Quorin-Screenshot] New screenshot detected: %1 (app: %2)"_s.arg(QFileInfo(path).fileName(), appName));
-    co_await ScreenshotRenameService::processScreenshot(path, appName, isPrivate, stop);
+    const QString newPath = co_await ScreenshotRenameService::processScreenshot(path, appName, isPrivate, stop);
+    m_knownPaths.remove(path); // the next screenshot may get the same name
+    m_knownPaths << newPath;
 }

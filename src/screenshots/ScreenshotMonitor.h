@@ -35,6 +35,7 @@ private:
     std::unique_ptr<FolderWatcher> m_watcher; ///< null while stopped
     std::stop_source m_monitoringStop;
     QList<ScreenshotFolder> m_folders;
+    QSet<QString> m_knownPaths;    ///< a new file at one of these paths is an edited picture, not a new screenshot
     QList<FileIdentity> m_handled; ///< these pictures show up again under their new names
     int m_waitingCount = 0;        ///< screenshots that don't have their new name yet
 };

@@ -66,13 +66,14 @@ QString safeRename(const QString& path, const QString& name)
 }
 } // namespace
 
-Task<> ScreenshotRenameService::processScreenshot(QString path, QString appName, bool isPrivate, std::stop_token stop)
+Task<QString> ScreenshotRenameService::processScreenshot(QString path, QString appName, bool isPrivate,
+                                                         std::stop_token stop)
 {
     const std::optional<FileIdentity> identity = FileIdentity::of(path);
     co_await waitUntilWritten(path, stop);
     if (identity && isRestored(path, *identity)) {
         logLine(u"Skipped, because it was taken earlier: "_s + QFileInfo(path).fileName());
-        co_return;
+        co_return path;
     }
     ScreenshotContent content;
     if (!isPrivate)
@@ -83,7 +84,7 @@ Task<> ScreenshotRenameService::processScreenshot(QString path, QString appName,
         logLine(u"[Quorin-Screenshot] No meaningful content, using fallback: "_s + name);
     }
     if (stop.stop_requested() || !identity || FileIdentity::of(path) != identity)
-        co_return;
+        co_return path;
 
     QString renamed;
     try {
@@ -91,12 +92,13 @@ Task<> ScreenshotRenameService::processScreenshot(QString path, QString appName,
     } catch (const FileError&) {
         // Never log the new name, because it's made from the words in the picture.
         logLine(u"[Quorin-Screenshot] Rename failed for: "_s + QFileInfo(path).fileName());
-        co_return;
+        co_return path;
     }
     if (renamed == path)
-        co_return;
+        co_return path;
     logLine(u"[Quorin-Screenshot] Renamed: "_s + QFileInfo(path).fileName());
     start(Notifier::shared().show(qtTrId("screenshots.renamed"), QFileInfo(renamed).fileName(), {},
                                   Notifier::Sound::standard),
           "reporting a screenshot's new name");
+    co_return renamed;
 }

@@ -7,6 +7,7 @@
 #include "support/ScriptedWorkspace.h"
 #include "support/UseModel.h"
 
+#include <filesystem>
 #include <gtest/gtest.h>
 #include <QDir>
 #include <QRegularExpression>
@@ -98,6 +99,20 @@ TEST_F(ScreenshotMonitorTest, RenamesEachNewScreenshotOnce)
     EXPECT_EQ(notifier->shown.last().title, u"Screenshot Renamed"_s);
     EXPECT_EQ(notifier->shown.last().body, u"plan.PNG"_s);
     EXPECT_EQ(std::ranges::count(model.requests(), "/api/generate", &HttpServer::Request::path), 4);
+}
+
+TEST_F(ScreenshotMonitorTest, KeepsTheNamesOfEditedScreenshots)
+{
+    switchOn();
+    shoot(u"Screenshots/any.png"_s, u"map"_s);
+    ASSERT_TRUE(isTold(1));
+    shoot(u"Screenshots/.saving"_s, u"wrong"_s); // editors replace the file
+    std::filesystem::rename(pictures.filePath(u"Screenshots/.saving"_s).toStdString(),
+                            pictures.filePath(u"Screenshots/map.png"_s).toStdString());
+    shoot(u"Screenshots/any.png"_s, u"plan"_s);
+    ASSERT_TRUE(isTold(2));
+    EXPECT_EQ(files(), "map.png plan.png");
+    EXPECT_EQ(std::ranges::count(model.requests(), "/api/generate", &HttpServer::Request::path), 2);
 }
 
 TEST_F(ScreenshotMonitorTest, ContinuesWatchingARecreatedFolder)
