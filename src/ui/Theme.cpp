@@ -30,6 +30,7 @@ QFont Theme::font(Text text)
         break;
     case Text::monospaced:
         font.setFamilies({u"JetBrains Mono"_s, u"monospace"_s});
+        font.setStyleStrategy(QFont::PreferNoShaping); // otherwise, "!=" could turn into a single character
         font.setPixelSize(13);
         break;
     }

@@ -43,7 +43,10 @@ QTextCharFormat runFormat(const StyledRun& run, const QTextCharFormat& base, con
     format.setFontStrikeOut(style.isStruck);
     if (style.isCode) {
         const int size = base.intProperty(QTextFormat::FontPixelSize);
-        format.setFontFamilies(Theme::font(Theme::Text::monospaced).families());
+        const QFont font = Theme::font(Theme::Text::monospaced);
+        format.setFontFamilies(font.families());
+        if (!run.text.isRightToLeft()) // Arabic letters have to be joined
+            format.setFontStyleStrategy(font.styleStrategy());
         format.setProperty(QTextFormat::FontPixelSize, qRound((size > 0 ? size : options.textSize) * 0.92));
         format.setBackground(QColor(Theme::Color::track));
     }
