@@ -14,22 +14,27 @@ QStringList withJournalFiles(const QString& path)
     return {path, path + u"-wal"_s, path + u"-shm"_s};
 }
 
-/// The query's rows in a damaged file, up to the damage.
+/// The query's rows in a damaged file. If there's damage in the middle, also reads the file from the end, so that it
+/// only costs the rows there.
 QList<QList<SqliteValue>> readableRows(const QString& file, const QString& query)
 {
     QList<QList<SqliteValue>> rows;
-    try {
-        SqliteDatabase database(file, SqliteDatabase::readOnly);
-        for (SqliteStatement row(database, query); row.next();)
-            rows.append(row.values());
-    } catch (const SqliteError& error) {
-        logLine(u"%1 can only be read in part: %2"_s.arg(QFileInfo(file).fileName(), error.message()));
+    for (const QString& order : {u" ASC"_s, u" DESC"_s}) {
+        try {
+            SqliteDatabase database(file, SqliteDatabase::readOnly);
+            database.execute(
+                u"PRAGMA writable_schema = ON"_s); // otherwise, SQLite rejects a file that has lost its end
+            for (SqliteStatement row(database, query + order); row.next();)
+                rows.append(row.values());
+            break;
+        } catch (const SqliteError& error) {
+            logLine(u"%1 can only be read in part: %2"_s.arg(QFileInfo(file).fileName(), error.message()));
+        }
     }
     return rows;
 }
 
-/// Copies a damaged file's rows to the only table in this database. Reads the file from both ends, so that damage in
-/// the middle only costs the rows there.
+/// Copies a damaged file's rows to the only table in this database.
 void copyRows(const QString& damagedFile, SqliteDatabase& database)
 {
     SqliteStatement table(database, u"SELECT t.name, group_concat(c.name) FROM sqlite_master t, "
@@ -40,8 +45,7 @@ void copyRows(const QString& damagedFile, SqliteDatabase& database)
     const QString insert = u"INSERT OR IGNORE INTO %1 (%2) VALUES (?%3)"_s.arg(table.text(0), columns,
                                                                                u", ?"_s.repeated(columns.count(u',')));
     database.transaction([&] {
-        for (const QList<SqliteValue>& row :
-             readableRows(damagedFile, query) + readableRows(damagedFile, query + u" DESC"_s))
+        for (const QList<SqliteValue>& row : readableRows(damagedFile, query))
             database.execute(insert, row);
     });
 }

@@ -431,6 +431,7 @@ TEST_F(SealedStoreTest, LosesOnlyRowsOnDamagedPages)
         flipped[page + 4] ^= 1; // on most pages, this is the number of rows
         expectToRecoverTheRest(flipped, rows);
     }
+    expectToRecoverTheRest(intact.first(intact.size() / 2), count * 3 / 4);
 }
 
 TEST_F(SealedStoreTest, RecoversFromDamageFoundWhileWriting)
