@@ -36,29 +36,6 @@ KnownVectors vectorsOf(const QList<ChunkBlock>& blocks)
     return known;
 }
 
-/// Adds a chunk for each text unless the model refuses it. Calls `advanced` after each one.
-Task<> embed(QList<TextChunk> texts, QString path, const IndexingPass* pass, const KnownVectors* known,
-             std::vector<RAGChunk>* chunks, std::function<void()> advanced, std::stop_token stop)
-{
-    const QString fileName = QFileInfo(path).fileName();
-    for (const TextChunk& text : std::as_const(texts)) {
-        std::optional<Embedding> embedding;
-        if (const Embedding* vector = known->value(text.content))
-            embedding = *vector;
-        else
-            embedding = co_await RAGEmbeddingService::embed(text.content, pass->model, pass->retryPause, stop);
-        if (embedding)
-            chunks->push_back({.sourceId = pass->source.id,
-                               .sourcePath = path,
-                               .content = text.content,
-                               .embedding = std::move(*embedding),
-                               .startOffset = text.startOffset,
-                               .endOffset = text.endOffset,
-                               .fileName = fileName});
-        advanced();
-    }
-}
-
 using BlocksByPath = QHash<QString, ChunkBlock>;
 
 BlocksByPath blocksOf(const QUuid& sourceId, const QList<ChunkBlock>& blocks)
@@ -85,11 +62,87 @@ QList<ChunkBlock> takeUnchanged(QList<TextFile>& files, const BlocksByPath& stor
     return unchanged;
 }
 
+/// Some mount points stay as an empty folder when the drive is unplugged.
+bool isUnplugged(const RAGSource& source)
+{
+    return source.mountPoint && !isMounted(*source.mountPoint);
+}
+
 /// Whether the files of a source can no longer be found because its drive was unplugged, or its folder was renamed.
 bool hasVanished(const QString& path, const QString& mountPoint)
 {
     return !QFileInfo::exists(path) || !isMounted(mountPoint);
 }
+
+/// The chunks of new and changed files.
+class NewChunks
+{
+public:
+    NewChunks(const IndexingPass& pass, BlocksByPath stored, KnownVectors known)
+        : m_pass(pass), m_stored(std::move(stored)), m_known(std::move(known))
+    {
+    }
+
+    const QList<ChunkBlock>& finished() const { return m_finished; }
+
+    /// Adds a chunk for each text in the file unless the model refuses it.
+    Task<> add(TextFile file, QList<TextChunk> texts, std::stop_token stop)
+    {
+        m_path = file.path;
+        for (const TextChunk& text : std::as_const(texts)) {
+            const Embedding* const known = m_known.value(text.content);
+            std::optional<Embedding> embedding =
+                known ? std::optional(*known)
+                      : co_await RAGEmbeddingService::embed(text.content, m_pass.model, m_pass.retryPause, stop);
+            if (embedding)
+                m_current.push_back({.sourceId = m_pass.source.id,
+                                     .sourcePath = m_path,
+                                     .content = text.content,
+                                     .embedding = std::move(*embedding),
+                                     .startOffset = text.startOffset,
+                                     .endOffset = text.endOffset,
+                                     .fileName = QFileInfo(m_path).fileName()});
+            saveIfDue();
+            if (++m_count % m_pass.memoryCheckInterval == 0 && m_pass.isMemoryLow())
+                throw RAGError(RAGError::Kind::memoryFull);
+        }
+        if (m_current.empty())
+            co_return;
+        if (file.changed < m_lastCertainChange)
+            m_current.front().fileChanged = file.changed;
+        m_finished.append(blockOf(std::exchange(m_current, {})));
+        addVectors(m_finished.last(), m_known); // many projects contain the same license
+    }
+
+    void save() const
+    {
+        // The first half of a book is worth keeping, unless more of the book is already stored.
+        const ChunkBlock before = m_stored.value(m_path);
+        const bool isWorthKeeping = m_current.size() > (before ? before->size() : 0);
+        m_pass.save(isWorthKeeping ? m_finished + QList{blockOf(m_current)} : m_finished);
+    }
+
+private:
+    void saveIfDue()
+    {
+        if (!m_nextSave.hasExpired())
+            return;
+        save();
+        m_nextSave.setRemainingTime(m_saveInterval += m_saveInterval / 4);
+    }
+
+    const IndexingPass& m_pass;
+    const BlocksByPath m_stored;
+    KnownVectors m_known;
+    QList<ChunkBlock> m_finished;
+    QString m_path; ///< the current file
+    std::vector<RAGChunk> m_current;
+    qsizetype m_count = 0; ///< of new chunks
+    std::chrono::milliseconds m_saveInterval = m_pass.saveInterval;
+    QDeadlineTimer m_nextSave{m_saveInterval};
+    /// Some drives only store every other second. If a file has just been changed, another change may not be noticed.
+    const qint64 m_lastCertainChange = QDateTime::currentMSecsSinceEpoch() - 2'000;
+};
 
 } // namespace
 
@@ -106,48 +159,21 @@ bool IndexingPass::isLessThanAnEighthFree()
 
 Task<IndexedFiles> IndexingPass::run(std::stop_token stop) const
 {
-    // Some mount points stay as an empty folder when the drive is unplugged.
-    if (files.textFiles.isEmpty() && source.mountPoint &&
-        !co_await onWorker([mountPoint = *source.mountPoint] { return isMounted(mountPoint); }))
+    if (files.textFiles.isEmpty() && co_await onWorker(std::bind_front(isUnplugged, source)))
         throw RAGError(RAGError::Kind::fileNotFound, source.path);
-
     logLine(u"RAGManager: Found %1 files to index in %2"_s.arg(files.textFiles.size()).arg(source.path));
 
     const BlocksByPath stored = blocksOf(source.id, storedChunks);
     QList<TextFile> changedFiles = files.textFiles;
     const QList<ChunkBlock> unchanged = skipsUnchangedFiles ? takeUnchanged(changedFiles, stored) : QList<ChunkBlock>();
-    KnownVectors known;
-    if (reusesVectors && !changedFiles.isEmpty())
-        known = co_await onWorker([stored = storedChunks] { return vectorsOf(stored); });
     IndexingProgress progress{.processedFiles = unchanged.size(), .totalFiles = files.textFiles.size()};
     QDeadlineTimer nextReport;
     std::deque<Task<QList<TextChunk>>> pendingReads;
     auto unread = changedFiles.cbegin();
-    // Some drives only store every other second. If a file has just been changed, another change may not be noticed.
-    const qint64 lastCertainChange = QDateTime::currentMSecsSinceEpoch() - 2'000;
-    bool areFilesMissing = false;
-
     QList<ChunkBlock> unreadable;
-    QList<ChunkBlock> finished;
-    std::vector<RAGChunk> chunks; // the chunks of the current file
-    const auto saveFinished = [&] {
-        // The first half of a book is worth keeping, unless more of the book is already stored.
-        const ChunkBlock before = chunks.empty() ? nullptr : stored.value(chunks.front().sourcePath);
-        const bool isWorthKeeping = !chunks.empty() && (!before || chunks.size() > before->size());
-        save(isWorthKeeping ? finished + QList{blockOf(chunks)} : finished);
-    };
-    auto saveAtEnd = qScopeGuard(saveFinished); // if indexing is stopped or fails
-    std::chrono::milliseconds pause = saveInterval;
-    QDeadlineTimer nextSave(pause);
-    qsizetype newChunkCount = 0;
-    const auto advanced = [&] {
-        if (nextSave.hasExpired()) {
-            saveFinished();
-            nextSave.setRemainingTime(pause += pause / 4);
-        }
-        if (++newChunkCount % memoryCheckInterval == 0 && isMemoryLow())
-            throw RAGError(RAGError::Kind::memoryFull);
-    };
+    bool areFilesMissing = false;
+    NewChunks newChunks(*this, stored, co_await onWorker(std::bind_front(vectorsOf, storedChunks)));
+    auto saveAtEnd = qScopeGuard([&] { newChunks.save(); }); // if indexing is stopped or fails
     for (const TextFile& file : std::as_const(changedFiles)) {
         if (stop.stop_requested())
             co_return IndexedFiles{};
@@ -170,13 +196,7 @@ Task<IndexedFiles> IndexingPass::run(std::stop_token stop) const
         }
         if (texts.isEmpty())
             continue;
-        co_await embed(texts, file.path, this, &known, &chunks, advanced, stop);
-        if (!chunks.empty()) {
-            if (file.changed < lastCertainChange)
-                chunks.front().fileChanged = file.changed;
-            finished.append(blockOf(std::exchange(chunks, {})));
-            addVectors(finished.last(), known); // many projects contain the same license
-        }
+        co_await newChunks.add(file, texts, stop);
         if (++progress.processedFiles == progress.totalFiles || nextReport.hasExpired()) {
             nextReport.setRemainingTime(100ms);
             onProgress(progress);
@@ -187,10 +207,11 @@ Task<IndexedFiles> IndexingPass::run(std::stop_token stop) const
     if (areFilesMissing && co_await onWorker(std::bind_front(hasVanished, source.path, files.mountPoint)))
         throw RAGError(RAGError::Kind::fileNotFound, source.path);
     saveAtEnd.dismiss();
-    if (unchanged.isEmpty() && finished.isEmpty() && progress.processedFiles > 0)
+    const QList<ChunkBlock> readable = unchanged + newChunks.finished();
+    if (readable.isEmpty() && progress.processedFiles > 0)
         throw RAGError(RAGError::Kind::embeddingFailed);
 
-    const QList<ChunkBlock> blocks = unchanged + finished + unreadable;
+    const QList<ChunkBlock> blocks = readable + unreadable;
     logLine(u"RAGManager: Indexed %1 chunks from %2 files in %3"_s.arg(chunkCount(blocks))
                 .arg(progress.processedFiles)
                 .arg(source.path));

@@ -20,7 +20,6 @@ struct IndexingPass
     EmbeddingModel model;
     QList<ChunkBlock> storedChunks;         ///< made by the same model; kept for files that can't be opened now
     bool skipsUnchangedFiles = false;       ///< keeps their stored chunks without opening them
-    bool reusesVectors = false;             ///< doesn't ask the model again for the vectors of stored text
     std::chrono::milliseconds retryPause{}; ///< the pause between attempts if Ollama doesn't answer
     std::function<void(IndexingProgress)> onProgress; ///< called at most ten times a second, and for the last file
     /// Gets all new chunks so far, possibly including part of the current file. Called after each `saveInterval`, and

@@ -205,8 +205,6 @@ Task<> RAGManager::indexSource(RAGSource source, ModelChoice choice, std::stop_t
                                 .model = *model,
                                 .storedChunks = index.accepts(*model) ? index.blocks : QList<ChunkBlock>(),
                                 .skipsUnchangedFiles = choice == ModelChoice::keep,
-                                // Without the model's name, the stored vectors may be from another model.
-                                .reusesVectors = choice == ModelChoice::keep || index.embeddingModel,
                                 .retryPause = m_retryPause,
                                 .onProgress = std::bind_front(&RAGManager::ragIndexingProgress, this),
                                 .save = [this, id = source.id, model](const QList<ChunkBlock>& finished) {

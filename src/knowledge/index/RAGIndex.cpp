@@ -24,8 +24,8 @@ const RAGSource* RAGIndex::source(const QUuid& id) const
 
 bool RAGIndex::accepts(const EmbeddingModel& model) const
 {
-    return blocks.isEmpty() || (embeddingDimension == model.dimension &&
-                                OllamaModelKnowledge::areSame(embeddingModel.value_or(model.name), model.name));
+    return blocks.isEmpty() || (embeddingDimension == model.dimension && embeddingModel &&
+                                OllamaModelKnowledge::areSame(*embeddingModel, model.name));
 }
 
 QList<ScoredChunk> RAGIndex::search(const Embedding& queryEmbedding, qsizetype maxResults) const
