@@ -153,55 +153,70 @@ Task<> ChatController::answerDictatedQuestion(QString question, QString selectio
         attachments.append({qtTrId("chat.selectedText"), selection});
     ChatMessage message = ChatPrompt::question(question, attachments);
     message.asksForAction = asksForAction || m_asksForAction(question);
-    const std::shared_ptr<AIService> service = CurrentAIService::shared().get();
-    // People ask again if nothing seems to happen, so show them the answer that is already on its way.
-    if (const std::shared_ptr<ChatRequest> same = m_answers.similarRequest(message)) {
-        m_answers.addStopToken(*same, std::move(stop));
-        open(same->conversation);
-        requestWindow(attention);
+    if (showSimilarAnswer(message, attention, stop))
         co_return;
-    }
-    // The user has set up what the question needs. It may make no sense without its conversation: "Great, send it."
-    const auto earlier = [&] {
-        return asksForAction && attachments.isEmpty() ? questionWithoutSetup(*m_conversation, question) : nullptr;
-    };
-    while (earlier() && isBusy() && !stop.stop_requested()) // another question needed the same
-        co_await happened(this, &ChatController::busyChanged, 1s, stop);
+    if (asksForAction && attachments.isEmpty() && co_await repeatAfterSetup(question, attention, stop))
+        co_return;
     if (stop.stop_requested())
         co_return;
-    if (earlier()) {
-        ChatMessage again = repeated(*earlier());
-        again.asksForAction = true;
-        allowActions();
-        send(again, std::move(stop));
-        requestWindow(attention);
-        co_return;
-    }
-    if (service->canStream(ChatPrompt::context())) { // the user can watch the answer appear in the chat
+    if (CurrentAIService::shared().get()->canStream(
+            ChatPrompt::context())) { // the user can watch the answer appear in the chat
         open(std::make_shared<ChatConversation>(ChatConversation{.isConversationalOnly = false}));
         ask(message, true, std::move(stop));
         requestWindow(attention);
-        co_return;
+    } else if (const std::optional<ActionRequest> action = ChatActions::directIntent(question)) {
+        startConversation({.messages = {message, ChatActions::statusOf(*action)}, .isConversationalOnly = false},
+                          attention, {*action});
+    } else {
+        co_await answerBeforeOpening(message, attention, stop);
     }
-    if (const std::optional<ActionRequest> action = ChatActions::directIntent(question)) // this doesn't need a model
-        co_return startConversation(
-            {.messages = {message, ChatActions::statusOf(*action)}, .isConversationalOnly = false}, attention,
-            {*action});
-    ChatConversation conversation{.messages = {message}, .isConversationalOnly = false};
+}
+
+bool ChatController::showSimilarAnswer(const ChatMessage& question, const Attention& attention, std::stop_token stop)
+{
+    const std::shared_ptr<ChatRequest> similar = m_answers.similarRequest(question);
+    if (!similar)
+        return false;
+    m_answers.addStopToken(*similar, std::move(stop));
+    open(similar->conversation);
+    requestWindow(attention);
+    return true;
+}
+
+Task<bool> ChatController::repeatAfterSetup(QString question, Attention attention, std::stop_token stop)
+{
+    // Another question may have needed the same.
+    while (questionWithoutSetup(*m_conversation, question) && isBusy() && !stop.stop_requested())
+        co_await happened(this, &ChatController::busyChanged, 1s, stop);
+    const ChatMessage* const earlier = questionWithoutSetup(*m_conversation, question);
+    if (!earlier || stop.stop_requested())
+        co_return false;
+    ChatMessage again = repeated(*earlier);
+    again.asksForAction = true;
+    allowActions();
+    send(again, std::move(stop));
+    requestWindow(attention);
+    co_return true;
+}
+
+Task<> ChatController::answerBeforeOpening(ChatMessage question, Attention attention, std::stop_token stop)
+{
+    const std::shared_ptr<AIService> service = CurrentAIService::shared().get();
+    ChatConversation conversation{.messages = {question}, .isConversationalOnly = false};
     m_saved.store(conversation); // in case Quorin crashes before the answer arrives
-    auto unanswered = qScopeGuard([&] { m_saved.withdraw(message, conversation.id); });
+    auto unanswered = qScopeGuard([&] { m_saved.withdraw(question, conversation.id); });
     m_answers.claimedActions().pause();
     const auto answered = qScopeGuard([this] { m_answers.claimedActions().resume(); });
-    auto [knowledge, lacksKnowledge] = co_await ChatPrompt::knowledge({question}, *service, stop);
+    const QString questionText = ChatPrompt::textForModel(question);
+    const QString subject = ChatPrompt::parseStoredUserMessage(question.content).text;
+    auto [knowledge, lacksKnowledge] = co_await ChatPrompt::knowledge({subject}, *service, stop);
     co_await ChatActions::awaitTools(stop);
     const QString offer = ChatActions::offerForDictation();
     const bool offersActions = Settings::shared().automationEnabled() && !offer.isEmpty();
-    const QString example = offersActions ? ChatActions::example(message) : QString();
-    const auto prompt = [&] {
-        return offer + knowledge + example + ChatPrompt::dictated(ChatPrompt::textForModel(message));
-    };
+    const QString example = offersActions ? ChatActions::example(question) : QString();
+    const auto prompt = [&] { return offer + knowledge + example + ChatPrompt::dictated(questionText); };
     std::optional<AIReply> reply;
-    while (!reply) {
+    while (!reply) { // if the prompt is too long, try without the user's files
         try {
             reply = co_await service->streamAnswer(prompt(), ChatPrompt::context(), {}, stop);
         } catch (const AIServiceError& error) {
@@ -214,8 +229,8 @@ Task<> ChatController::answerDictatedQuestion(QString question, QString selectio
         co_return;
     unanswered.dismiss();
     reply->lacksKnowledge = lacksKnowledge;
-    const QString readText = knowledge + ChatPrompt::textForModel(message);
-    const ChatAnswer answer = ChatAnswer::from(currentModelName(), *reply, offersActions, message, readText);
+    const ChatAnswer answer =
+        ChatAnswer::from(currentModelName(), *reply, offersActions, question, knowledge + questionText);
     conversation.messages << answer.message;
     conversation.containsUntrustedText = !knowledge.isEmpty();
     startConversation(conversation, attention, answer.actions);
@@ -224,8 +239,7 @@ Task<> ChatController::answerDictatedQuestion(QString question, QString selectio
     if (answer.isOnlyText())
         m_answers.claimedActions().check({m_conversation, prompt(), m_conversation->messages});
     if (!answer.message.isStatus)
-        start(judgeAnswer(ChatPrompt::textForModel(message), {question}, answer.message.content),
-              "judging the first answer in the chat");
+        start(judgeAnswer(questionText, {subject}, answer.message.content), "judging the first answer in the chat");
 }
 
 void ChatController::ask(const ChatMessage& question, bool isDictated, std::stop_token unwanted)

@@ -124,6 +124,14 @@ private:
     /// Carries out the question if it's a command. Otherwise, asks the model.
     void send(const ChatMessage& question, std::stop_token unwanted = {});
     void ask(const ChatMessage& question, bool isDictated, std::stop_token unwanted);
+    /// People ask again if nothing seems to happen. Shows them the answer that is already on its way, and returns false
+    /// if there's none.
+    bool showSimilarAnswer(const ChatMessage& question, const Attention& attention, std::stop_token stop);
+    /// If the user has just set up what this question in the current conversation needs, asks it again there. It may
+    /// make no sense anywhere else: "Great, send it." Otherwise, returns false.
+    Task<bool> repeatAfterSetup(QString question, Attention attention, std::stop_token stop);
+    /// For models that can't stream: starts a conversation once there's an answer.
+    Task<> answerBeforeOpening(ChatMessage question, Attention attention, std::stop_token stop);
     /// Shows and stores the result of a request, and proposes its actions.
     void handleAnswer(const std::shared_ptr<ChatConversation>& conversation, const ChatOutcome& outcome);
     /// Starts a dictated conversation. Only proposes the actions after the conversation is on the screen. Otherwise,
