@@ -15,12 +15,6 @@ void DynamicBackgroundView::setDynamicBackgroundColor(DynamicColor color)
     update();
 }
 
-void DynamicBackgroundView::setDynamicCornerRadius(int radius)
-{
-    m_radius = radius;
-    update();
-}
-
 void DynamicBackgroundView::setHasBorder(bool hasBorder)
 {
     m_hasBorder = hasBorder;

@@ -13,7 +13,6 @@ public:
     explicit DynamicBackgroundView(DynamicColor color, int cornerRadius = Theme::cardRadius, QWidget* parent = nullptr);
 
     void setDynamicBackgroundColor(DynamicColor color);
-    void setDynamicCornerRadius(int radius);
     void setHasBorder(bool hasBorder);
 
 protected:
@@ -22,6 +21,6 @@ protected:
 
 private:
     DynamicColor m_color;
-    int m_radius;
+    const int m_radius;
     bool m_hasBorder = true;
 };
