@@ -476,6 +476,4 @@ TEST_F(OllamaServiceTest, ChecksWhetherTheModelIsAvailable)
 
     EXPECT_THAT(await(OllamaService::getAvailableModels(server.url())), ElementsAre(u"qwen3:8b", u"llama3.2:latest"));
     EXPECT_THAT(await(OllamaService::getAvailableModels(gone.url())), ElementsAre());
-    EXPECT_TRUE(await(OllamaService::isOllamaRunning(server.url())));
-    EXPECT_FALSE(await(OllamaService::isOllamaRunning(gone.url())));
 }

@@ -195,15 +195,3 @@ Task<QStringList> OllamaService::getAvailableModels(QString baseURL, std::stop_t
         co_return {};
     }
 }
-
-Task<bool> OllamaService::isOllamaRunning(QString baseURL, std::stop_token stop)
-{
-    HttpRequest request = OllamaServer::request(baseURL, u"/api/tags"_s);
-    request.totalLimit = 2s;
-    try {
-        co_await OllamaServer::open(std::move(request), {}, std::move(stop));
-        co_return true;
-    } catch (const AIServiceError&) {
-        co_return false;
-    }
-}

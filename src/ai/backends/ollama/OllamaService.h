@@ -44,8 +44,6 @@ public:
     /// Lists the installed models that can write text, in the server's order. Also empty if the server doesn't answer.
     /// To tell the difference, use `OllamaServer::textModels`.
     static Task<QStringList> getAvailableModels(QString baseURL, std::stop_token stop = {});
-    /// Returns false if the server doesn't answer within two seconds.
-    static Task<bool> isOllamaRunning(QString baseURL, std::stop_token stop = {});
 
 private:
     enum class ReplyMode { whole, streamedReply };
