@@ -53,8 +53,7 @@ Task<std::shared_ptr<AIService>> createBackend(AIProvider provider, QString mode
         const QString address = Settings::shared().ollamaBaseURL();
         const auto service = model.isEmpty() ? std::make_shared<OllamaService>(address, ollamaModel)
                                              : std::make_shared<OllamaService>(address, model);
-        if (!OwnComputers::isOwnModel(provider, service->model()) &&
-            !EnterpriseConfigManager::shared().areAllCloudsAllowed())
+        if (!OwnComputers::isOwnModel(*service) && !EnterpriseConfigManager::shared().areAllCloudsAllowed())
             co_return {};
         co_return service;
     }
@@ -139,7 +138,7 @@ Task<std::shared_ptr<AIService>> AIServiceFactory::createTrackedJudgeService()
 
 std::shared_ptr<AIService> AIServiceFactory::wrapWithSecretScanning(std::shared_ptr<AIService> service)
 {
-    if (OwnComputers::isOwnModel(service->provider(), service->model()))
+    if (OwnComputers::isOwnModel(*service))
         return service;
     return std::make_shared<SecretScanningAIService>(std::move(service));
 }

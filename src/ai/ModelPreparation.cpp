@@ -121,7 +121,7 @@ void ModelPreparation::begin(const std::function<ExpectedRequest()>& expected)
     [[maybe_unused]] static const auto connection = QObject::connect(&queue, &OllamaQueue::asked, makeWay);
     queue.noteUse(); // ends requests that nobody is waiting for
     const std::shared_ptr<OllamaService> service = unwrap<OllamaService>(CurrentAIService::shared().get());
-    if (!service || !OwnComputers::isOwnModel(AIProvider::ollama, service->model()))
+    if (!service || !OwnComputers::isOwnModel(*service))
         return cancel();
     const QString server = Settings::shared().ollamaBaseURL();
     const auto [context, beginning] = expected();

@@ -8,8 +8,7 @@ namespace {
 /// Whether the model runs on one of the user's own computers.
 bool isOwn(const AIService& service)
 {
-    return service.provider() == AIProvider::quorinRemote ||
-           OwnComputers::isOwnModel(service.provider(), service.model());
+    return service.provider() == AIProvider::quorinRemote || OwnComputers::isOwnModel(service);
 }
 } // namespace
 
@@ -27,7 +26,7 @@ Task<QString> QuietRequest::formatText(std::shared_ptr<AIService> service, QStri
         // Don't load a model that the user has replaced in the meantime. But what was said to a local model stays
         // local.
         if (const std::shared_ptr<AIService> current = CurrentAIService::shared().get();
-            current->provider() == AIProvider::ollama && OwnComputers::isOwnModel(AIProvider::ollama, current->model()))
+            current->provider() == AIProvider::ollama && OwnComputers::isOwnModel(*current))
             service = current;
         std::stop_source attempt;
         const std::stop_callback stopped(stop, [&attempt] { attempt.request_stop(); });

@@ -80,8 +80,7 @@ Task<> ChatTitle::generate(QUuid conversation, QPointer<ChatHistoryStore> histor
     const std::shared_ptr<AIService> service = CurrentAIService::shared().get();
     // Asking the user about a title would be a nuisance. Search the whole questions, because a shortened one may end in
     // the middle of a secret.
-    if (!OwnComputers::isOwnModel(service->provider(), service->model()) &&
-        !(co_await secretsIn(questions.join(u'\n'))).isEmpty())
+    if (!OwnComputers::isOwnModel(*service) && !(co_await secretsIn(questions.join(u'\n'))).isEmpty())
         co_return;
 
     QString prompt = instruction;

@@ -48,23 +48,18 @@ bool mayBeClaim(const Answer& answer)
            (!endsInQuestionMark(text) || text.contains(sentenceEnd));
 }
 
-bool isLocal(const AIService& service)
-{
-    return OwnComputers::isOwnModel(service.provider(), service.model());
-}
-
 /// People also ask for actions while actions are turned off, but too rarely to pay a provider for checking each answer.
 bool isWorthChecking(const ChatConversation& conversation)
 {
     return ChatActions::areOffered(conversation) || ChatActions::canBeOffered(conversation) ||
-           isLocal(*CurrentAIService::shared().get());
+           OwnComputers::isOwnModel(*CurrentAIService::shared().get());
 }
 
 /// The prompt that led to the answer, and the answer. A local model still has that prompt in its cache. A provider in
 /// the cloud charges for everything that it reads again, so it doesn't get the user's files and the available actions.
 QString conversationSoFar(const Answer& answer, const AIService& service)
 {
-    if (isLocal(service))
+    if (OwnComputers::isOwnModel(service))
         return answer.prompt + u"\n\nAnswer: "_s + answer.turns.last().content;
     QList<ChatMessage> turns = answer.turns;
     for (ChatMessage& turn : turns)
@@ -77,7 +72,7 @@ Task<bool> isActionExpected(Answer answer, std::stop_token stop)
 {
     const std::shared_ptr<AIService> service = CurrentAIService::shared().get();
     // The answer contains a secret, so the user would be asked whether to send it.
-    if (!isLocal(*service) && !(co_await secretsIn(answer.turns.last().content)).isEmpty())
+    if (!OwnComputers::isOwnModel(*service) && !(co_await secretsIn(answer.turns.last().content)).isEmpty())
         co_return false;
     FormattingContext context = ChatPrompt::context();
     context.maxAnswerLength = 30;

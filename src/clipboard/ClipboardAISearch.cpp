@@ -68,7 +68,7 @@ Task<QList<ClipboardItem>> ClipboardAISearch::search(QString query, QList<Clipbo
     if (candidates.size() < 2)
         co_return candidates;
     const QList<ClipboardItem> firstItems = candidates.mid(0, rankedCount);
-    const bool staysLocal = OwnComputers::isOwnModel(aiService->provider(), aiService->model());
+    const bool staysLocal = OwnComputers::isOwnModel(*aiService);
     const QList<ClipboardItem> sentItems = staysLocal ? firstItems : co_await withoutSecrets(firstItems);
     const int maxAnswerLength = 60 + 6 * int(firstItems.size()); // the numbers, and perhaps a sentence around them
     QString reply;

@@ -110,7 +110,7 @@ DirectoryOrganizerAIPlanner::planOperations(QList<DirectoryFileEntry> entries, Q
     OrganizerPlan plan;
     plan.operations = trash;
     const qsizetype count = batches.size();
-    const bool staysLocal = OwnComputers::isOwnModel(m_aiService->provider(), m_aiService->model());
+    const bool staysLocal = OwnComputers::isOwnModel(*m_aiService);
     for (qsizetype number = 1; number <= count && !stop.stop_requested(); ++number) {
         const QList<DirectoryFileEntry> batch =
             staysLocal ? batches[number - 1] : co_await withoutSecrets(batches[number - 1]);

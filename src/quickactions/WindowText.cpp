@@ -9,8 +9,7 @@
 bool maySendWindowText(const QString& text)
 {
     const std::shared_ptr<AIService> reader = CurrentAIService::shared().get();
-    return OwnComputers::isOwnModel(reader->provider(), reader->model()) ||
-           !(Settings::shared().screenContextPrivacyMode() || mayHaveSecret(text));
+    return OwnComputers::isOwnModel(*reader) || !(Settings::shared().screenContextPrivacyMode() || mayHaveSecret(text));
 }
 
 Task<QString> windowText(Application target, std::stop_token stop)

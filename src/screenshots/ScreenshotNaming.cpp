@@ -41,7 +41,7 @@ bool isLetterOrNumber(QStringView character)
 
 Task<bool> ScreenshotNaming::maySend(ScreenshotContent content, std::shared_ptr<AIService> aiService)
 {
-    if (OwnComputers::isOwnModel(aiService->provider(), aiService->model()))
+    if (OwnComputers::isOwnModel(*aiService))
         co_return true;
     co_return !mayHaveSecret(content.text) && (co_await secretsIn(content.text)).isEmpty();
 }

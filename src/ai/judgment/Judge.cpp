@@ -13,7 +13,7 @@ bool lacksBackground(const JudgmentRequest& request, const AIService& judge)
     const bool hasPassages = request.background >= Background::knowledge && settings.ragEnabled();
     const bool hasFacts =
         request.background == Background::personal && (settings.userMemoryEnabled() || settings.screenContextEnabled());
-    return hasFacts || (hasPassages && !OwnComputers::isOwnModel(judge.provider(), judge.model()));
+    return hasFacts || (hasPassages && !OwnComputers::isOwnModel(judge));
 }
 } // namespace
 

@@ -1,5 +1,6 @@
 #include "ai/models/OwnComputers.h"
 
+#include "ai/AIService.h"
 #include "ai/models/OllamaModelKnowledge.h"
 
 #include <algorithm>
@@ -21,6 +22,11 @@ bool OwnComputers::isOwnModel(AIProvider provider, const QString& model)
            std::ranges::none_of(shared().m_cloudModels, [&](const QString& cloudModel) {
                return OllamaModelKnowledge::areSame(cloudModel, model);
            });
+}
+
+bool OwnComputers::isOwnModel(const AIService& service)
+{
+    return isOwnModel(service.provider(), service.model());
 }
 
 QString OwnComputers::firstModel(const QStringList& installed)

@@ -5,6 +5,8 @@
 #include <QObject>
 #include <QStringList>
 
+class AIService;
+
 /// Knows which models run on the user's own computers, and which in the cloud, to decide what may be sent to them.
 /// Ollama alone doesn't mean local, because it also offers models that run in its own cloud.
 class OwnComputers : public QObject
@@ -16,6 +18,7 @@ public:
 
     /// Whether text for this model stays on this computer or another one that the user runs.
     static bool isOwnModel(AIProvider provider, const QString& model);
+    static bool isOwnModel(const AIService& service);
 
     /// The first of these Ollama models that runs on the user's computers, for users who haven't chosen one. Empty if
     /// there is none.

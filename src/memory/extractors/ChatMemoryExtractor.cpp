@@ -67,7 +67,7 @@ Task<> ChatMemoryExtractor::extract(QList<Turn> messages, std::shared_ptr<AIServ
         co_return;
     const QString prompt = promptFor(messages);
     // Nobody is waiting for this, so don't ask the user about a password.
-    if (!OwnComputers::isOwnModel(aiService->provider(), aiService->model()) && !(co_await secretsIn(prompt)).isEmpty())
+    if (!OwnComputers::isOwnModel(*aiService) && !(co_await secretsIn(prompt)).isEmpty())
         co_return;
     QString reply;
     try {

@@ -9,7 +9,7 @@ CloudNote::CloudNote(const Setting<bool>& isFeatureOn, const Setting<bool>& isPr
     const auto updateNote = [this, &isFeatureOn, &isPrivate, warning] {
         const CurrentAIService& current = CurrentAIService::shared();
         const std::shared_ptr<AIService> model = current.get();
-        const bool isInCloud = current.isAvailable() && !OwnComputers::isOwnModel(model->provider(), model->model());
+        const bool isInCloud = current.isAvailable() && !OwnComputers::isOwnModel(*model);
         const bool isPaired = model->provider() == AIProvider::quorinRemote;
         setText(!isPrivate() ? warning
                 : isPaired   ? qtTrId("privacy.otherComputerGetsNothing")

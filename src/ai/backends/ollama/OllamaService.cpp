@@ -82,11 +82,11 @@ Task<OllamaStream> OllamaService::requestStream(PromptRequest request, ReplyMode
         co_await OllamaContext::facts(m_baseURL, m_model, m_maxPause.of(request.context.appType), stop);
     // The model turned out to be in the cloud, but this text hasn't been checked for secrets or against the
     // organization's rules. The next request will use a new service with these checks.
-    if (m_staysLocal && !OwnComputers::isOwnModel(provider(), m_model))
+    if (m_staysLocal && !OwnComputers::isOwnModel(*this))
         throw OllamaFailure::runsInCloud(m_model);
     QList<ContextBlock> blocks = mode == ReplyMode::whole ? QList{knowledge, screen, memory} : QList{knowledge};
     PromptText prompt = co_await finishedPrompt(request, blocks, stop);
-    if (!OwnComputers::isOwnModel(provider(), m_model) && !stop.stop_requested())
+    if (!OwnComputers::isOwnModel(*this) && !stop.stop_requested())
         CloudAuditLogger::shared().logPrompt(provider(), m_model, prompt.text);
 
     OllamaQuestion question(request, prompt.text, m_baseURL, facts);
