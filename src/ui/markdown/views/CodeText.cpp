@@ -38,10 +38,13 @@ void CodeText::write(QTextCursor& cursor)
     const QString code = QString(m_code).replace(u'\n', QChar::LineSeparator);
     int end = 0;
     for (const auto& [start, length, token] : SyntaxHighlighter::spans(m_code)) {
+        const QString text = code.sliced(start, length);
         QTextCharFormat format;
         format.setForeground(QColor(colors[int(token)]));
+        if (text.isRightToLeft()) // Arabic letters have to be joined
+            format.setFontStyleStrategy(QFont::PreferDefault);
         cursor.insertText(code.sliced(end, start - end), {});
-        cursor.insertText(code.sliced(start, length), format);
+        cursor.insertText(text, format);
         end = start + length;
     }
     cursor.insertText(code.sliced(end), {});
