@@ -5,7 +5,6 @@
 #include "knowledge/RAGError.h"
 
 #include <algorithm>
-#include <deque>
 #include <QDateTime>
 #include <QFileInfo>
 
@@ -13,11 +12,6 @@ using namespace Qt::StringLiterals;
 using namespace RAGFileProcessor;
 
 namespace {
-
-Task<QList<TextChunk>> readChunks(QString path)
-{
-    return onWorker([path] { return chunkText(readFile(path)); });
-}
 
 /// Vectors by text. Both point into the blocks, so they're only valid as long as the blocks exist.
 using KnownVectors = QHash<QStringView, const Embedding*>;
@@ -73,6 +67,54 @@ bool hasVanished(const QString& path, const QString& mountPoint)
 {
     return !QFileInfo::exists(path) || !isMounted(mountPoint);
 }
+
+/// Reads files in order, each while Ollama is still working on the one before it.
+class FileReader
+{
+public:
+    FileReader(QString sourcePath, QList<TextFile> files, BlocksByPath stored)
+        : m_sourcePath(std::move(sourcePath)), m_files(std::move(files)), m_stored(std::move(stored))
+    {
+        readAhead();
+    }
+
+    /// The stored chunks of files that can't be opened now.
+    const QList<ChunkBlock>& unreadable() const { return m_unreadable; }
+    bool areFilesMissing() const { return m_areFilesMissing; }
+
+    /// Returns the text of the next file. Empty if it can't be read. Throws if the source is only that file.
+    Task<QList<TextChunk>> next()
+    {
+        const QString path = m_files.takeFirst().path;
+        Task<QList<TextChunk>> reading = std::move(m_reading);
+        readAhead();
+        try {
+            co_return co_await reading;
+        } catch (const RAGError& error) {
+            if (path == m_sourcePath)
+                throw;
+            logLine(u"RAGManager: Failed to process file %1: %2"_s.arg(path, error.message()));
+            m_areFilesMissing |= error.kind == RAGError::Kind::fileNotFound;
+            if (error.kind == RAGError::Kind::permissionDenied && m_stored.contains(path))
+                m_unreadable.append(m_stored[path]);
+        }
+        co_return {};
+    }
+
+private:
+    void readAhead()
+    {
+        if (!m_files.isEmpty())
+            m_reading = onWorker([path = m_files.first().path] { return chunkText(readFile(path)); });
+    }
+
+    const QString m_sourcePath;
+    QList<TextFile> m_files;
+    const BlocksByPath m_stored;
+    Task<QList<TextChunk>> m_reading; ///< of the next file
+    QList<ChunkBlock> m_unreadable;
+    bool m_areFilesMissing = false;
+};
 
 /// The chunks of new and changed files.
 class NewChunks
@@ -168,32 +210,13 @@ Task<IndexedFiles> IndexingPass::run(std::stop_token stop) const
     const QList<ChunkBlock> unchanged = skipsUnchangedFiles ? takeUnchanged(changedFiles, stored) : QList<ChunkBlock>();
     IndexingProgress progress{.processedFiles = unchanged.size(), .totalFiles = files.textFiles.size()};
     QDeadlineTimer nextReport;
-    std::deque<Task<QList<TextChunk>>> pendingReads;
-    auto unread = changedFiles.cbegin();
-    QList<ChunkBlock> unreadable;
-    bool areFilesMissing = false;
+    FileReader reader(source.path, changedFiles, stored);
     NewChunks newChunks(*this, stored, co_await onWorker(std::bind_front(vectorsOf, storedChunks)));
     auto saveAtEnd = qScopeGuard([&] { newChunks.save(); }); // if indexing is stopped or fails
     for (const TextFile& file : std::as_const(changedFiles)) {
         if (stop.stop_requested())
             co_return IndexedFiles{};
-        // Read the next file while Ollama is working on this one.
-        while (pendingReads.size() < 2 && unread != changedFiles.cend())
-            pendingReads.push_back(readChunks((unread++)->path));
-        Task<QList<TextChunk>> reading = std::move(pendingReads.front());
-        pendingReads.pop_front();
-
-        QList<TextChunk> texts;
-        try {
-            texts = co_await reading;
-        } catch (const RAGError& error) {
-            if (file.path == source.path)
-                throw;
-            logLine(u"RAGManager: Failed to process file %1: %2"_s.arg(file.path, error.message()));
-            areFilesMissing |= error.kind == RAGError::Kind::fileNotFound;
-            if (error.kind == RAGError::Kind::permissionDenied && stored.contains(file.path))
-                unreadable.append(stored[file.path]);
-        }
+        const QList<TextChunk> texts = co_await reader.next();
         if (texts.isEmpty())
             continue;
         co_await newChunks.add(file, texts, stop);
@@ -204,14 +227,14 @@ Task<IndexedFiles> IndexingPass::run(std::stop_token stop) const
     }
     if (stop.stop_requested())
         co_return IndexedFiles{};
-    if (areFilesMissing && co_await onWorker(std::bind_front(hasVanished, source.path, files.mountPoint)))
+    if (reader.areFilesMissing() && co_await onWorker(std::bind_front(hasVanished, source.path, files.mountPoint)))
         throw RAGError(RAGError::Kind::fileNotFound, source.path);
     saveAtEnd.dismiss();
     const QList<ChunkBlock> readable = unchanged + newChunks.finished();
     if (readable.isEmpty() && progress.processedFiles > 0)
         throw RAGError(RAGError::Kind::embeddingFailed);
 
-    const QList<ChunkBlock> blocks = readable + unreadable;
+    const QList<ChunkBlock> blocks = readable + reader.unreadable();
     logLine(u"RAGManager: Indexed %1 chunks from %2 files in %3"_s.arg(chunkCount(blocks))
                 .arg(progress.processedFiles)
                 .arg(source.path));
