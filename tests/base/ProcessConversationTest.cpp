@@ -12,6 +12,14 @@ std::unique_ptr<ProcessConversation> talkTo(const QString& text, std::function<v
     return await(ProcessConversation::start(ProcessCommand::shell(text), std::move(onError)));
 }
 
+/// Nothing if the output has ended.
+std::optional<QByteArray> nextLine(ProcessConversation& program)
+{
+    std::optional<QByteArray> line;
+    EXPECT_TRUE(waitUntil([&] { return (line = program.takeLine()) || program.hasOutputEnded(); }));
+    return line;
+}
+
 Task<bool> ended(QFuture<bool> end)
 {
     co_return co_await end;
@@ -24,15 +32,9 @@ TEST(ProcessConversationTest, ExchangesLinesOfAnyLength)
     const QByteArray large(3 << 20, 'x');
     for (const QByteArray& line : {QByteArray("one"), QByteArray(), large})
         EXPECT_TRUE(echo->writeLine(line));
-    EXPECT_EQ(await(echo->readLine()), "one");
-    EXPECT_EQ(await(echo->readLine()), "");
-    EXPECT_EQ(await(echo->readLine()), large);
-
-    std::stop_source stop;
-    QTimer::singleShot(0, [&] { stop.request_stop(); });
-    EXPECT_EQ(await(echo->readLine(stop.get_token())), std::nullopt);
-    EXPECT_TRUE(echo->writeLine("still there"));
-    EXPECT_EQ(await(echo->readLine()), "still there");
+    EXPECT_EQ(nextLine(*echo), "one");
+    EXPECT_EQ(nextLine(*echo), "");
+    EXPECT_EQ(nextLine(*echo), large);
 }
 
 TEST(ProcessConversationTest, ReportsTheExitAfterAllOutput)
@@ -40,17 +42,17 @@ TEST(ProcessConversationTest, ReportsTheExitAfterAllOutput)
     QByteArray errors;
     const auto program = talkTo(u"echo one; printf two; echo sorry >&2; read line; exit 3"_s,
                                 [&](const QByteArray& text) { errors += text; });
-    EXPECT_EQ(await(program->readLine()), "one");
+    EXPECT_EQ(nextLine(*program), "one");
     EXPECT_EQ(program->status(), std::nullopt);
     EXPECT_TRUE(program->writeLine("go"));
-    EXPECT_EQ(await(program->readLine()), "two");
-    EXPECT_EQ(await(program->readLine()), std::nullopt);
+    EXPECT_EQ(nextLine(*program), "two");
+    EXPECT_EQ(nextLine(*program), std::nullopt);
     EXPECT_EQ(program->status(), 3);
     EXPECT_EQ(errors, "sorry\n");
     EXPECT_FALSE(program->writeLine("too late"));
 
     const auto deaf = talkTo(u"exec <&-; echo ready; exec sleep 1000"_s);
-    EXPECT_EQ(await(deaf->readLine()), "ready");
+    EXPECT_EQ(nextLine(*deaf), "ready");
     ASSERT_TRUE(waitUntil([&] { return !deaf->writeLine("anyone?"); }));
     EXPECT_THROW(await(ProcessConversation::start({u"/no/such/server"_s})), ProcessError);
 }
@@ -67,16 +69,9 @@ TEST(ProcessConversationTest, TerminatesAllChildProcesses)
     };
     for (const auto& [text, end] : cases) {
         auto program = talkTo(text);
-        const QByteArray started = await(program->readLine()).value_or("");
+        const QByteArray started = nextLine(*program).value_or("");
         EXPECT_TRUE(isAlive(started)) << text.toStdString();
         end(program);
         ASSERT_TRUE(waitUntil([&] { return !isAlive(started); }));
     }
-}
-
-TEST(ProcessConversationTest, EndsPendingReadsWhenDestroyed)
-{
-    auto program = talkTo(u"cat"_s);
-    QTimer::singleShot(0, [&] { program.reset(); });
-    EXPECT_EQ(await(program->readLine()), std::nullopt);
 }

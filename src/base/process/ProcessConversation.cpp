@@ -2,7 +2,6 @@
 
 #include <fcntl.h>
 #include <QCoreApplication>
-#include <QPointer>
 #include <sys/ioctl.h>
 #include <unistd.h>
 
@@ -78,14 +77,6 @@ std::optional<int> ProcessConversation::status() const
 bool ProcessConversation::writeLine(const QByteArray& line)
 {
     return m_process->state() == QProcess::Running && m_process->write(line + '\n') > line.size();
-}
-
-Task<std::optional<QByteArray>> ProcessConversation::readLine(std::stop_token stop)
-{
-    const QPointer<ProcessConversation> self(this);
-    while (self && m_lines.empty() && m_process->state() == QProcess::Running && !stop.stop_requested())
-        co_await happened(this, &ProcessConversation::changed, forever, stop);
-    co_return self && !stop.stop_requested() ? takeLine() : std::nullopt;
 }
 
 std::optional<QByteArray> ProcessConversation::takeLine()

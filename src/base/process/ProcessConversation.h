@@ -31,10 +31,7 @@ public:
     /// Returns false if the program has ended or has closed its input.
     bool writeLine(const QByteArray& line);
 
-    /// Returns the next line of output, or nothing if the program has ended or a stop was requested.
-    Task<std::optional<QByteArray>> readLine(std::stop_token stop = {});
-
-    /// Returns the next line only if it has already arrived. Use it together with `changed`.
+    /// Returns the next line of output if it has already arrived. Use it together with `changed`.
     std::optional<QByteArray> takeLine();
 
     /// There won't be any more lines, because the program has ended, or has closed its output.

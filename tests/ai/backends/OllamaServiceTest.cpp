@@ -157,10 +157,6 @@ TEST_F(OllamaServiceTest, AdjustsTheContextLengthToThePrompt)
     EXPECT_EQ(contextFor(u"llama3.1"_s, 100), 24576) << "a different length would reload the model";
     EXPECT_EQ(contextFor(u"llama3.1"_s, 1'000'000), 131072);
     EXPECT_EQ(server.requests().size(), 6u) << "should look up each model only once";
-
-    await(OllamaService(server.url(), u"llama3.1"_s).unload());
-    EXPECT_EQ(lastRequest(), QJsonObject({{u"model"_s, u"llama3.1"_s}, {u"prompt"_s, u""_s}, {u"keep_alive"_s, 0}}));
-    EXPECT_EQ(contextFor(u"llama3.1"_s, 100), 8192);
 }
 
 TEST_F(OllamaServiceTest, ResetsContextLengthAfterUnloading)
@@ -263,7 +259,7 @@ TEST_F(OllamaServiceTest, AdjustsTokenLimitsToEachTask)
     for (const auto& [text, context, tokens, contextLength, reasons, model] : cases) {
         SCOPED_TRACE(text.toStdString());
         OllamaService otherService(server.url(), model);
-        await(otherService.unload());
+        OllamaContext::forgetLength(server.url(), model);
         await(otherService.formatText(text, context));
         const QJsonObject request = lastRequest();
         EXPECT_EQ(request[u"options"][u"num_predict"], tokens);

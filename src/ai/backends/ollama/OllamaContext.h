@@ -31,6 +31,6 @@ void keepLength(const QString& baseURL, const QString& model, std::chrono::milli
 /// Whether the model is probably loaded because Quorin has used it.
 bool hasLoaded(const QString& baseURL, const QString& model);
 
-/// Call this when the model is no longer loaded, or couldn't be loaded with this length.
+/// Call this when the model couldn't be loaded with this length.
 void forgetLength(const QString& baseURL, const QString& model);
 } // namespace OllamaContext

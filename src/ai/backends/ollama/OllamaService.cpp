@@ -167,15 +167,6 @@ Task<std::optional<AIServiceError>> OllamaService::checkConnection(std::stop_tok
     }
 }
 
-Task<> OllamaService::unload(std::stop_token stop)
-{
-    HttpRequest request = OllamaServer::request(m_baseURL, u"/api/generate"_s,
-                                                {{u"model"_s, m_model}, {u"prompt"_s, u""_s}, {u"keep_alive"_s, 0}});
-    request.totalLimit = 5s;
-    co_await OllamaServer::open(std::move(request), m_model, std::move(stop));
-    OllamaContext::forgetLength(m_baseURL, m_model);
-}
-
 bool OllamaService::isSmallModel() const
 {
     return OllamaModelKnowledge::isSmallModel(m_model);

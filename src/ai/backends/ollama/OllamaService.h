@@ -33,9 +33,6 @@ public:
     Task<> checkAvailability(std::stop_token stop = {});
     Task<std::optional<AIServiceError>> checkConnection(std::stop_token stop = {}) override;
 
-    /// Frees the memory that the model takes up.
-    Task<> unload(std::stop_token stop = {});
-
     AIProvider provider() const override { return AIProvider::ollama; }
     QString model() const override { return m_model; }
     bool isSmallModel() const override;
