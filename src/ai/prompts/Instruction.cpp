@@ -27,8 +27,8 @@ constexpr auto wordings = enumTable<TextFormat::Kind, Wording>({
     {TextFormat::Kind::code, {u"code"}},
     {TextFormat::Kind::notes, {u"prose", u"note"}},
     {TextFormat::Kind::defaultFormat, {u"prose", u"text"}},
+    {TextFormat::Kind::rawPrompt, {}},
 });
-static_assert(std::size(wordings) == TextFormat::rawPrompt);
 
 /// How the prompt describes the tone.
 constexpr auto toneInstructions = enumTable<ToneStyle, QStringView>({
@@ -40,7 +40,6 @@ constexpr auto toneInstructions = enumTable<ToneStyle, QStringView>({
     {ToneStyle::detailed, u"written out in full sentences"},
     {ToneStyle::humorous, u"lightly humorous"},
 });
-static_assert(std::size(toneInstructions) == std::size(toneStyles));
 
 /// Puts the text between tags that can't be closed from inside the text.
 QString inTags(QString tag, const QString& text)

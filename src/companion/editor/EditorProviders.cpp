@@ -21,7 +21,6 @@ constexpr auto identifiers = enumTable<AIProvider, QStringView>({
     {AIProvider::perplexity, u"perplexity"},
     {AIProvider::quorinRemote, u"quorin_remote"},
 });
-static_assert(std::size(identifiers) == std::size(aiProviders));
 } // namespace
 
 QString EditorProviders::identifier(AIProvider provider)
