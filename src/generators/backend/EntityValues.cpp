@@ -148,6 +148,7 @@ private:
                 {u"route"_s, routeOf(entity)},
                 {u"isAccount"_s, isAccount(entity)},
                 {u"formerName"_s, legacyNameOf(entity)},
+                {u"hasFormerLogins"_s, isAccount(entity) && !m_request.earlierEntities.isEmpty()},
                 {u"table"_s, m_tables.nameOf(entity.name)},
                 {u"fields"_s, fields},
                 {u"columns"_s, columns},

@@ -64,6 +64,15 @@ UPDATE `<%field.table%>` SET `position` = -1 - `position` WHERE `position` >= 0;
 UPDATE `<%entity.table%>` SET `username` = SUBSTR(`<%entity.formerName%>`, 1, <%app.maxLength.username%>) WHERE `username` = '' AND `<%entity.formerName%>` <> '';
 %% end
 %% end
+%% for entity in entities
+%% if entity.hasFormerLogins
+
+-- Earlier versions of this server stored logins in other columns, which are created here if they're missing.
+ALTER TABLE `<%entity.table%>` ADD COLUMN `password_hash` LONGTEXT;
+ALTER TABLE `<%entity.table%>` ADD COLUMN `role` LONGTEXT;
+UPDATE `<%entity.table%>` SET `account_password_hash` = `password_hash`, `account_role` = `role` WHERE `account_password_hash` = '' AND `password_hash` <> '';
+%% end
+%% end
 
 SET FOREIGN_KEY_CHECKS = 1;
 

@@ -40,3 +40,12 @@ CREATE INDEX IF NOT EXISTS "<%field.index%>" ON "<%field.table%>" ("item_id");
 %% end
 %% include earlier-lists.inc
 %% include former-names.inc
+%% for entity in entities
+%% if entity.hasFormerLogins
+
+-- Earlier versions of this server stored logins in other columns, which are created here if they're missing.
+ALTER TABLE "<%entity.table%>" ADD COLUMN "password_hash" TEXT;
+ALTER TABLE "<%entity.table%>" ADD COLUMN "role" TEXT;
+UPDATE "<%entity.table%>" SET "account_password_hash" = "password_hash", "account_role" = "role" WHERE "account_password_hash" = '' AND "password_hash" <> '';
+%% end
+%% end

@@ -237,6 +237,26 @@ void restartWithOtherSettings(const ServiceUnderTest& target)
     }
     target.service.start();
 }
+/// Until December 2026, the columns of logins had no prefix. When an app from that time is changed, its accounts have
+/// to keep their passwords and roles.
+void expectFormerLoginsToWork(const ServiceUnderTest& target)
+{
+    QMap<QString, QByteArray> files = filesOf(target.request.outputPath);
+    files.removeIf([](const auto& file) { // the database, and compiled classes
+        return file.value().contains('\0') || !file.value().contains("account_");
+    });
+    target.service.kill();
+    for (const auto& [path, text] : files.asKeyValueRange())
+        writeFile(path, QByteArray(text).replace("account_", ""));
+    target.service.start();
+    logIn(target.service, "admin@example.com", adminPassword);
+    target.service.kill();
+    for (const auto& [path, text] : files.asKeyValueRange())
+        writeFile(path, text);
+    target.service.start();
+    const Session admin = logIn(target.service, "admin@example.com", adminPassword);
+    target.service.expect({{"GET /api/auth/me", {}, 200, R"({"role": "admin"})"}}, admin.access);
+}
 } // namespace
 
 void proveLoginContract(BackendFramework framework, const QList<DatabaseType>& databases)
@@ -244,6 +264,7 @@ void proveLoginContract(BackendFramework framework, const QList<DatabaseType>& d
     MailServer mail;
     CodeGenerationRequest request = BackendJob(u"backend-logins"_s).request;
     request.adminPassword = QString::fromUtf8(adminPassword);
+    request.earlierEntities = request.approvedEntities;
     const QString settings =
         u"JWT_SECRET=%1\nSMTP_HOST=127.0.0.1\nSMTP_PORT=%2\n"_s.arg(QString::fromUtf8(secret)).arg(mail.serverPort());
     withEachService(
@@ -268,6 +289,8 @@ void proveLoginContract(BackendFramework framework, const QList<DatabaseType>& d
             expectPrivateData(target);
             EXPECT_TRUE(await(service.send("GET " + traitsOf(target.request.backendFramework).openApiPath.toUtf8()))
                             .body.contains("/auth/login"));
+            if (traitsOf(target.request.databaseType).isSql)
+                expectFormerLoginsToWork(target);
         },
         settings);
 
