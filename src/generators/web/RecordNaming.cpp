@@ -12,24 +12,30 @@ using namespace Qt::StringLiterals;
 using Kind = FieldType::Kind;
 
 namespace {
+bool isMoney(const FieldDefinition& field)
+{
+    static const QRegularExpression words = SharedTables::money().words;
+    return field.type.kind == Kind::number && Identifier::inWords(field.name).toLower().contains(words);
+}
+
 /// The fields that name a record: its name or title, otherwise the first two text fields that every record has, because
 /// many records share "Volkswagen" or "Anna". (An optional title is a person's, such as "Dr.") After them, one by one,
 /// come fields that may distinguish records with the same name, such as a serial number or a wine's year. A `reference`
-/// is used before a text field that may be empty.
+/// is used before a text field that may be empty, and a number if there's nothing else: "12" for a table.
 QList<QStringList> namingFieldsOf(const EntityDefinition& entity, const QStringList& reference = {})
 {
-    QStringList texts, required, longTexts, requiredDays, lines, numbers, days;
+    QStringList texts, required, optional, longTexts, requiredDays, numbers, prices, days;
     for (const FieldDefinition& field : entity.fields) {
         if (isPassword(field))
             continue;
         if (field.type.kind == Kind::string) {
             texts << field.name;
             if (!field.isLongText)
-                lines << field.name;
-            if (field.isRequired)
-                (field.isLongText ? longTexts : required) << field.name;
+                (field.isRequired ? required : optional) << field.name;
+            else if (field.isRequired)
+                longTexts << field.name;
         } else if (field.type.kind == Kind::number) {
-            numbers << field.name;
+            (isMoney(field) ? prices : numbers) << field.name;
         } else if (field.type.kind == Kind::date) {
             days << field.name;
             if (field.isRequired)
@@ -39,16 +45,20 @@ QList<QStringList> namingFieldsOf(const EntityDefinition& entity, const QStringL
     const auto called = [](const QString& name, const QStringList& fields) {
         return fields.filter(QRegularExpression(u'^' + name + u'$', QRegularExpression::CaseInsensitiveOption));
     };
-    const QStringList choices[] = {called(u"name"_s, texts), called(u"title"_s, required), required.mid(0, 2),
-                                   longTexts.mid(0, 1),      requiredDays.mid(0, 1),       reference,
-                                   texts.mid(0, 1)};
+    const QStringList choices[] = {called(u"name"_s, texts), called(u"title"_s, required),
+                                   required.mid(0, 2),       longTexts.mid(0, 1),
+                                   requiredDays.mid(0, 1),   reference,
+                                   texts.mid(0, 1),          numbers.mid(0, 1)};
     const auto first = std::ranges::find_if(choices, [](const QStringList& fields) { return !fields.isEmpty(); });
     if (first == std::end(choices))
         return {};
     QList<QStringList> groups = {*first};
-    if (required.size() > 1 && !required.contains(first->first())) // the name may be empty
-        groups << required.mid(0, 2);
-    for (const QString& field : lines + numbers + days) {
+    QStringList others = optional + required;
+    if (optional.contains(first->first()) && others.size() > 1) { // a name that was split is empty in new records
+        others.removeOne(first->first());
+        groups << others.mid(0, 2);
+    }
+    for (const QString& field : required + optional + numbers + prices + days) {
         if (!groups.first().contains(field) && !groups.value(1).contains(field))
             groups << QStringList{field};
     }
@@ -70,12 +80,6 @@ bool isPart(const EntityDefinition& entity, const QList<EntityDefinition>& entit
         }
     }
     return hasOwner;
-}
-
-bool isMoney(const FieldDefinition& field)
-{
-    static const QRegularExpression words = SharedTables::money().words;
-    return field.type.kind == Kind::number && Identifier::inWords(field.name).toLower().contains(words);
 }
 
 /// The name of a part also says how much of it there is, or when: "Flour 500 g". So the name includes the first other
