@@ -45,9 +45,9 @@ TEST(HiddenRecordsTest, ReportsDataHiddenBySchemaChanges)
     design.entities << EntityDefinition::authUser();
     EXPECT_EQ(HiddenRecords::notice(design), u"Your last request didn't change anything that the app stores."_s);
     EXPECT_EQ(HiddenRecords::restartNotice(design), u"If you changed a setting in the job, restart the backend."_s);
-    request.changesOnlySettings = true;
+    request.changesSettings = true;
     EXPECT_EQ(HiddenRecords::notice({.request = request, .entities = design.entities}), QString());
-    request.changesOnlySettings = false;
+    request.changesSettings = false;
     request.unfinishedFiles = {u"/app/README.md"_s};
     EXPECT_FALSE(HiddenRecords::notice({.request = request, .entities = design.entities}).contains(u"didn't change"_s))
         << "the last request was interrupted after it changed the data model";

@@ -27,3 +27,16 @@ TEST(ProjectRecordTest, PreservesOldFieldsWhenTypesChange)
               u"Rental/Rentals: depositNew (Deposit) boolean, deposit (Deposit (old))? string, people string"_s);
     EXPECT_EQ(entities(rental(FieldType::Kind::string)), u"Rental/Rentals: deposit string, people string"_s);
 }
+
+TEST(ProjectRecordTest, NoticesNewSettings)
+{
+    const QTemporaryDir folder;
+    writeFile(folder.filePath(u"result.json"_s),
+              R"({"fileHashes": {"a": "b"}, "settings": {"appName": "Club", "includeSwagger": false}})");
+    const ProjectRecord record(folder.path());
+    const QJsonObject job{{u"testId"_s, u"club"_s}, {u"problemSolving"_s, u"Add logins"_s}};
+    EXPECT_TRUE(record.hasSettings(record.withSettings(job)));
+    QJsonObject withLogins = job;
+    withLogins[u"includeAuth"_s] = true;
+    EXPECT_FALSE(record.hasSettings(record.withSettings(withLogins)));
+}

@@ -123,7 +123,7 @@ QString HiddenRecords::notice(const ProjectDesign& design)
                 fields << toWords(*now, field);
         }
     }
-    const bool isUnchanged = !design.request.changesOnlySettings && hasNoChanges(design);
+    const bool isUnchanged = !design.request.changesSettings && hasNoChanges(design);
     const bool isMobile = type == AppType::mobileApp; // these apps have their own message for hidden fields
     const bool hasPages = type == AppType::webApp || type == AppType::fullStack;
     const QStringList stillOptional = stillOptionalFields(design);

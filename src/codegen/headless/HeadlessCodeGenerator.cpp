@@ -115,7 +115,7 @@ Task<bool> HeadlessCodeGenerator::run(QByteArray file, QString outputFolder, std
             request.scriptLanguage = requestedLanguage(request.problemSolving).value_or(request.scriptLanguage);
             job["scriptLanguage"_L1] = caseName(request.scriptLanguage).toString();
         }
-        request.changesOnlySettings = !hasRequest;
+        request.changesSettings = !hasRequest || !project.hasSettings(job);
         if (auto& imported = request.springInitializerConfig)
             imported = co_await SpringInitializerParser::parseZipFile(imported->zipPath, stop);
         project.applyTo(request, *run);

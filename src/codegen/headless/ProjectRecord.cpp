@@ -95,6 +95,11 @@ QJsonObject ProjectRecord::withSettings(QJsonObject job) const
     return job;
 }
 
+bool ProjectRecord::hasSettings(const QJsonObject& job) const
+{
+    return GenerationJob::settings(job) == m_earlier[settingsKey].toObject();
+}
+
 void ProjectRecord::applyTo(CodeGenerationRequest& request, GenerationRun& run) const
 {
     const auto pathOf = [&](const QString& path) { return m_folder.filePath(path); };

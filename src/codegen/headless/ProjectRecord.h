@@ -15,6 +15,8 @@ public:
     /// Adds the settings of the project's earlier jobs, unless this one has its own. Throws a GenerationJobError if the
     /// project doesn't exist and the job doesn't name it.
     QJsonObject withSettings(QJsonObject job) const;
+    /// Whether the project was last generated with the settings of this job.
+    bool hasSettings(const QJsonObject& job) const;
     /// Adds what earlier runs created to the request and the run.
     void applyTo(CodeGenerationRequest& request, GenerationRun& run) const;
     /// Writes the `result` of a run, along with what the next one has to know.

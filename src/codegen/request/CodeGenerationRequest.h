@@ -34,7 +34,7 @@ struct CodeGenerationRequest
     QString bundleId = {};                         ///< "org.acme.shop" for a mobile app
     QList<EntityDefinition> approvedEntities = {}; ///< empty if nobody has approved a data model yet
     QList<ScreenDefinition> approvedScreens = {};
-    bool changesOnlySettings = false; ///< `problemSolving` repeats the project's last request
+    bool changesSettings = false;     ///< the job changes settings, which may be all that the user wanted
     QStringList earlierRequests = {}; ///< the user's earlier requests for the project at `outputPath`
     /// What the project at `outputPath` already stores. A new data model has to keep these names.
     QList<EntityDefinition> earlierEntities = {};
