@@ -28,6 +28,7 @@ struct GenerationRun
     QString readme = {};                      ///< text of the project's README, which isn't in any part
     bool keepsEarlierFiles = false;           ///< renames earlier files instead of replacing them
     QMap<QString, QString> renamedFiles = {}; ///< new paths of files that were in the way, by their old paths
+    QStringList updatedFiles = {};            ///< paths of files whose existing text the model was asked to change
     ModelTimeouts timeouts = {};
     bool isModelUnreachable = false; ///< the last wait didn't help; don't wait again until the model has answered
 

@@ -1,5 +1,6 @@
 #include "codegen/files/FileGenerator.h"
 
+#include "base/Files.h"
 #include "base/Log.h"
 #include "codegen/CodeGenerationError.h"
 #include "codegen/files/DecomposedGeneration.h"
@@ -167,6 +168,16 @@ Task<GeneratedFile> generate(FileRequest file, Skeleton skeleton)
     co_return whole;
 }
 
+/// The existing text that a later request changes. People edit their screens, and the new version has to include that.
+QString textToChange(const GenerationRun& run, const ProjectPart& part, const PlannedFile& file)
+{
+    if (run.design->request.earlierRequests.isEmpty())
+        return {};
+    return file.role == FileRole::screen
+               ? QString::fromUtf8(readFileIfPresent(part.fullPath(file.path)).value_or(QByteArray()))
+               : earlierText(run, part, file);
+}
+
 /// If earlier requests wrote the file, turns each prompt into one for a change to its text.
 void addEarlierText(FileRequest& file, FileSource& source, const QString& earlier)
 {
@@ -191,9 +202,11 @@ Task<GeneratedFile> generateSingleFile(std::shared_ptr<GenerationRun> run, std::
 {
     FileRequest request{run, part->stack, file, run->service};
     FileSource source = part->stack->source(file, *part);
-    const QString earlier = run->design->request.earlierRequests.isEmpty() ? QString() : earlierText(*run, *part, file);
+    const QString earlier = textToChange(*run, *part, file);
     if (!earlier.isEmpty()) {
         addEarlierText(request, source, earlier);
+        if (request.replacesFile || !request.earlierScreen.isEmpty())
+            run->updatedFiles << part->fullPath(file.path);
     } else if (std::holds_alternative<Ladder>(source) &&
                part->stack->shouldDecomposeFile(file, run->service->isSmallModel())) {
         if (const std::optional<Decomposition> pieces = part->stack->decomposition(file, *part)) {

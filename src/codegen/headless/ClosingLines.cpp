@@ -29,16 +29,14 @@ QStringList ClosingLines::aboutReplacedFiles(const GenerationRun& run)
     QStringList lines, dropped;
     if (!run.stats.removedFiles.isEmpty())
         lines << qtTrId("codeGen.job.removed").arg(run.stats.removedFiles.join(u", "));
-    const auto hasEdits = [&](const QString& path) { // a script's new version includes the user's edits
-        return path == run.earlierScriptPath && !run.design->request.earlierRequests.isEmpty();
-    };
     for (const auto& [path, copy] : run.renamedFiles.asKeyValueRange()) {
         const QString name = folder.relativeFilePath(path);
         const QString copyName = folder.relativeFilePath(copy);
         const QByteArray earlier = run.earlierFileHashes.value(path);
         if (!QFile::exists(path))
             dropped << copyName;
-        else if (!earlier.isEmpty() && !hasEdits(path) && earlier != fileHash(copy, QFileInfo(copy).size()))
+        else if (!earlier.isEmpty() && !run.updatedFiles.contains(path) &&
+                 earlier != fileHash(copy, QFileInfo(copy).size()))
             lines << qtTrId("codeGen.job.edited").arg(name, copyName);
         else
             lines << qtTrId("codeGen.job.renamed").arg(name, copyName);

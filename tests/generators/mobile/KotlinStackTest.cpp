@@ -131,7 +131,7 @@ TEST_F(KotlinStackTest, RetriesScreensThatFailedToChange)
     EXPECT_NE(promptWith(u"fun StatsScreen("_s), "");
     EXPECT_EQ(text(path), "// edited") << "the model refuses to change this file";
     request(u"See all in blue"_s, u"Count all by year"_s);
-    EXPECT_NE(promptWith(u"fun StatsScreen("_s), "");
+    EXPECT_THAT(promptWith(u"fun StatsScreen("_s), HasSubstr("\n// edited\n")) << "the new version needs the edits";
 }
 
 TEST_F(KotlinStackTest, RepairsGradleBuildErrors)
