@@ -82,86 +82,154 @@ template <typename Draft, typename Definition> QString labelOf(const Draft& draf
     const bool repeatsName = label == Identifier::asLabel(draft.name) || label == Identifier::inWords(draft.name);
     return repeatsName ? QString() : label;
 }
+
+/// What the answer may call the entities.
+struct EntityNames
+{
+    QStringList all;
+    QHash<QString, QString> stored; ///< the names of earlier entities, by what people or the answer call them
+
+    std::optional<FieldType> typeFrom(const QString& text) const
+    {
+        std::optional<FieldType> type = FieldType::parse(text, all);
+        if (type)
+            type->entity = stored.value(type->entity, type->entity);
+        return type;
+    }
+};
+
+void turnNamesIntoIdentifiers(QList<EntityDraft>& drafts)
+{
+    for (EntityDraft& draft : drafts) {
+        draft.name = Identifier::typeFrom(draft.name);
+        for (EntityDraft::Field& field : draft.fields) {
+            field.name = Identifier::from(field.name);
+            if (field.name == u"__proto__") // a JavaScript object would drop its value
+                field.name = u"proto"_s;
+        }
+    }
+}
+
+/// An answer that only gives an entity a new label may leave out its fields.
+void keepFieldsIfNoneAreListed(EntityDraft& draft, const EntityDefinition& before)
+{
+    if (!draft.fields.isEmpty())
+        return;
+    for (const FieldDefinition& field : before.fields)
+        draft.fields << EntityDraft::Field{field.name, {}};
+}
+
+void useStoredFieldNames(QList<EntityDraft::Field>& fields, const EntityDefinition& before)
+{
+    for (EntityDraft::Field& field : fields) {
+        if (const FieldDefinition* fieldBefore = meant(field, fields, before.fields))
+            field.name = fieldBefore->name;
+    }
+}
+
+/// Gives the drafts of earlier entities the names that the project stores. Returns these names, by what people or the
+/// answer call the entities.
+QHash<QString, QString> useStoredNames(QList<EntityDraft>& drafts, const QList<EntityDefinition>& earlier)
+{
+    QHash<QString, QString> storedNames;
+    for (const EntityDefinition& before : earlier) {
+        if (!before.label.isEmpty())
+            storedNames[Identifier::typeFrom(before.label)] = before.name;
+    }
+    for (EntityDraft& draft : drafts) {
+        const EntityDefinition* before = meant(draft, drafts, earlier);
+        storedNames.remove(draft.name); // a new entity may have the label of an earlier one
+        if (!before)
+            continue;
+        storedNames[draft.name] = before->name;
+        draft.name = before->name;
+        keepFieldsIfNoneAreListed(draft, *before);
+        useStoredFieldNames(draft.fields, *before);
+    }
+    return storedNames;
+}
+
+void removeUnusable(QList<EntityDraft>& drafts)
+{
+    for (EntityDraft& draft : drafts)
+        removeDuplicateNames(draft.fields, {u"id"_s});
+    drafts.removeIf([](const EntityDraft& draft) { return draft.fields.isEmpty(); });
+    removeDuplicateNames(drafts, {});
+}
+
+/// The plural that the draft gives. Otherwise, the earlier one, unless it doesn't fit the new label. If people have
+/// renamed the entity, models may still repeat its first plural.
+QString pluralOf(const EntityDraft& draft, const QString& label, const EntityDefinition* before,
+                 const QString& firstPlural)
+{
+    const QString given = draft.pluralName.simplified();
+    if (before && before->label == label && (given.isEmpty() || given == firstPlural))
+        return before->pluralName;
+    if (!given.isEmpty())
+        return given;
+    if (before && label.isEmpty()) // people call it by its first name again
+        return firstPlural;
+    return pluralize(label.isEmpty() ? draft.name : label);
+}
+
+/// The entity with its label and plurals, but still without fields.
+EntityDefinition withoutFields(const EntityDraft& draft, const EntityDefinition* before)
+{
+    const QString label = labelOf(draft, before);
+    QString firstPlural = draft.firstPlural;
+    if (before)
+        firstPlural = before->firstPlural.isEmpty() ? before->pluralName : before->firstPlural;
+    const QString plural = pluralOf(draft, label, before, firstPlural);
+    return {draft.name, plural, {}, label, firstPlural == plural ? QString() : firstPlural};
+}
+
+/// The type that the draft gives, or the field's earlier type. If there's neither, guesses it from the name, which may
+/// be that of an entity: `reference`.
+FieldType typeOf(const EntityDraft::Field& field, const std::optional<FieldType>& given, const FieldDefinition* before,
+                 const FieldType& reference)
+{
+    const FieldType someList = {Kind::entityList}; // just "array"
+    if (before && (field.type.isEmpty() || (given == someList && before->type.kind == Kind::entityList)))
+        return before->type;
+    if (given == someList)
+        return reference.kind == Kind::entityList ? reference : FieldType();
+    if (given)
+        return *given;
+    return reference == FieldType() ? FieldType::inferFromFieldName(field.name) : reference;
+}
+
+/// The draft's field with its type and what else the draft says. The rest stays as it was `before`.
+FieldDefinition definitionOf(const EntityDraft::Field& field, const FieldType& type, const FieldDefinition* before)
+{
+    const bool isLongText = LongText::isLongText(field.type) || (before && before->isLongText);
+    return {.name = field.name,
+            .type = type,
+            .isRequired = field.isRequired.value_or(!before || before->isRequired),
+            .isLongText = type == FieldType() && isLongText,
+            .label = labelOf(field, before)};
+}
 } // namespace
 
 QList<EntityDefinition> EntityDraft::finalize(QList<EntityDraft> drafts, bool withLogins,
                                               const QList<EntityDefinition>& earlier)
 {
-    QHash<QString, QString> storedNames; // of earlier entities, by what the reply may call them
-    for (const EntityDefinition& before : earlier) {
-        if (!before.label.isEmpty())
-            storedNames[Identifier::typeFrom(before.label)] = before.name;
-    }
-    for (EntityDraft& draft : drafts)
-        draft.name = Identifier::typeFrom(draft.name);
-    for (EntityDraft& draft : drafts) {
-        const EntityDefinition* before = meant(draft, drafts, earlier);
-        storedNames.remove(draft.name);
-        if (before) {
-            storedNames[draft.name] = before->name;
-            draft.name = before->name;
-            if (draft.fields.isEmpty()) {
-                for (const FieldDefinition& field : before->fields)
-                    draft.fields << Field{field.name, {}};
-            }
-        }
-        for (Field& field : draft.fields) {
-            field.name = Identifier::from(field.name);
-            if (field.name == u"__proto__") // a JavaScript object would drop its value
-                field.name = u"proto"_s;
-        }
-        for (Field& field : draft.fields) {
-            if (const FieldDefinition* fieldBefore = before ? meant(field, draft.fields, before->fields) : nullptr)
-                field.name = fieldBefore->name;
-        }
-        removeDuplicateNames(draft.fields, {u"id"_s});
-    }
-    drafts.removeIf([](const EntityDraft& draft) { return draft.fields.isEmpty(); });
-    removeDuplicateNames(drafts, {});
-
-    QStringList names = namesOf(drafts) + namesOf(earlier) + storedNames.keys();
+    turnNamesIntoIdentifiers(drafts);
+    EntityNames names{.stored = useStoredNames(drafts, earlier)};
+    removeUnusable(drafts);
+    names.all = namesOf(drafts) + namesOf(earlier) + names.stored.keys();
     if (withLogins)
-        names << EntityDefinition::authUser().name;
+        names.all << EntityDefinition::authUser().name;
+
     QList<EntityDefinition> entities;
-    for (const EntityDraft& draft : std::as_const(drafts)) {
-        const EntityDefinition* before = namesake(earlier, draft.name);
-        const QString label = labelOf(draft, before);
-        QString first = draft.firstPlural;
-        if (before)
-            first = before->firstPlural.isEmpty() ? before->pluralName : before->firstPlural;
-        QString plural = draft.pluralName.simplified();
-        if (plural.isEmpty() && before && before->label == label)
-            plural = before->pluralName;
-        else if (plural.isEmpty())
-            plural = label.isEmpty() && before ? first : pluralize(label.isEmpty() ? draft.name : label);
-        entities << EntityDefinition{draft.name, plural, {}, label, first == plural ? QString() : first};
-    }
-    // Use the type that the draft gives, or the field's earlier type. If there's neither, guess it from the name.
+    for (const EntityDraft& draft : std::as_const(drafts))
+        entities << withoutFields(draft, namesake(earlier, draft.name));
     for (qsizetype i = 0; i < drafts.size(); ++i) {
         const EntityDefinition* before = namesake(earlier, drafts[i].name);
         for (const Field& field : std::as_const(drafts[i].fields)) {
             const FieldDefinition* fieldBefore = before ? namesake(before->fields, field.name) : nullptr;
-            std::optional<FieldType> parsedType = FieldType::parse(field.type, names);
-            if (parsedType)
-                parsedType->entity = storedNames.value(parsedType->entity, parsedType->entity);
-            const bool isSomeList = parsedType == FieldType{Kind::entityList}; // just "array"
-            if (fieldBefore && (field.type.isEmpty() || (isSomeList && fieldBefore->type.kind == Kind::entityList)))
-                parsedType = fieldBefore->type;
-            FieldType type = parsedType.value_or(FieldType());
-            if (!parsedType || type == FieldType{Kind::entityList})
-                type = referenceFromName(field.name, entities, entities[i]);
-            if (!parsedType && type == FieldType())
-                type = FieldType::inferFromFieldName(field.name);
-            else if (parsedType && parsedType->kind == Kind::entityList && type.kind != Kind::entityList)
-                type = {}; // a list of unknown elements
-            const bool isLongText =
-                type == FieldType() && (LongText::isLongText(field.type) || (fieldBefore && fieldBefore->isLongText));
-            const bool wasRequired = !before || (fieldBefore && fieldBefore->isRequired);
-            entities[i].fields << FieldDefinition{.name = field.name,
-                                                  .type = type,
-                                                  .isRequired = field.isRequired.value_or(wasRequired),
-                                                  .isLongText = isLongText,
-                                                  .label = labelOf(field, fieldBefore)};
+            const FieldType reference = referenceFromName(field.name, entities, entities[i]);
+            const FieldType type = typeOf(field, names.typeFrom(field.type), fieldBefore, reference);
+            entities[i].fields << definitionOf(field, type, fieldBefore);
         }
     }
     LongText::markByName(entities);
