@@ -15,12 +15,14 @@ QString nameOf(const EntityDefinition& entity, const FieldDefinition& field)
 }
 
 /// Whether the list has the field under its name or under the label that people see: Member.phone or Rower.Mobile.
-bool contains(const QStringList& removed, const EntityDefinition& entity, const FieldDefinition& field)
+/// Small models write just "phone". That counts only if they also left the field out when they repeated its entity.
+bool contains(const QStringList& removed, const EntityDefinition& entity, const FieldDefinition& field, bool isLeftOut)
 {
+    const auto isField = [&](const QString& name) { return name == field.name || name == field.shownLabel(); };
     return std::ranges::any_of(removed, [&](const QString& name) {
-        const QString owner = name.section(u'.', 0, 0), member = name.section(u'.', 1);
-        return !member.isEmpty() && (owner == entity.name || owner == entity.label) &&
-               (member == field.name || member == field.label);
+        const QString owner = name.section(u'.', 0, 0);
+        const bool hasOwner = owner == entity.name || owner == entity.label;
+        return (hasOwner && isField(name.section(u'.', 1))) || (isLeftOut && isField(name));
     });
 }
 
@@ -141,7 +143,9 @@ QList<EntityDefinition> EarlierModel::completed(const CodeGenerationRequest& req
         const EntityDefinition* const before = namesake(earlier, entity.name);
         const EntityDefinition* const now = namesake(entities, entity.name);
         const QList<FieldDefinition> fieldsBefore = before ? before->fields : QList<FieldDefinition>();
-        const auto isRemoved = [&](const FieldDefinition& field) { return contains(removed, entity, field); };
+        const auto isRemoved = [&](const FieldDefinition& field) {
+            return contains(removed, entity, field, now && !namesake(now->fields, field.name));
+        };
         const auto isShown = [&](const FieldDefinition& field) {
             return namesake(fieldsBefore, field.name) && !isRemoved(field);
         };
