@@ -37,8 +37,6 @@ struct ProposedDataModel
     using Entities = std::optional<QList<EntityDefinition>>;
 
     QList<EntityDefinition> entities;
-    QString expandedRequirements;
-    QString originalRequest;
     /// Asks for a new data model, based on the user's description and the feedback, and optionally from another
     /// provider. Returns nothing if the request fails (the log says why) or the run has ended.
     std::function<Task<Entities>(QString feedback, std::optional<AIProvider>)> onRegenerate;

@@ -33,7 +33,7 @@ TEST(CompleteDataModelTest, PreservesWhatTheReplyDoesNotMention)
         {"a new field and a new entity",
          uR"({"entities": [{"name": "film", "fields": [{"name": "rating", "type": "number"}]},
               {"name": "Studio", "fields": [{"name": "town"}]}]})"_s,
-         QString(all).replace(u"bestYear? number"_s, u"bestYear? number, rating number"_s) +
+         QString(all).replace(u"bestYear? number"_s, u"bestYear? number, rating? number"_s) +
              u"; Studio/Studios: town string"_s},
         {"new labels, one of them for an entity without its fields",
          uR"({"entities": [{"name": "Member", "label": "Fr\u0069end"},
@@ -90,11 +90,12 @@ TEST(CompleteDataModelTest, RecognizesWhatTheReplyCallsByItsLabel)
         {"name": "Rower", "fields": [{"name": "mobileNo", "type": "string"},
             {"name": "groesse", "label": "Größe", "type": "string"}]}]})"_s)),
               u"Loan/Loans: member Member; Member (Rower)/Members: phone (Mobile no.) string, größe string"_s);
-    EXPECT_EQ(summary(completeDataModel(request, uR"({"entities": [
+    EXPECT_EQ(
+        summary(completeDataModel(request, uR"({"entities": [
         {"name": "Member", "fields": [{"name": "phone", "label": "Home"}, {"name": "mobileNo", "type": "string"}]},
         {"name": "Outing", "fields": [{"name": "crew", "type": "[Rower]"}]}]})"_s)),
-              u"Member (Rower)/Members: phone (Home) string, größe string, mobileNo string; Loan/Loans: member Member; "
-              u"Outing/Outings: crew [Member]"_s)
+        u"Member (Rower)/Members: phone (Home) string, größe string, mobileNo? string; Loan/Loans: member Member; "
+        u"Outing/Outings: crew [Member]"_s)
         << "the earlier field has another label now";
     EXPECT_EQ(summary(completeDataModel(request, uR"({"removed": ["Rower.Mobile no."]})"_s)),
               u"Member (Rower)/Members: größe string; Loan/Loans: member Member"_s);
@@ -119,7 +120,7 @@ TEST(CompleteDataModelTest, StoredFieldsNeverChangeTheirTypes)
         return summary(now);
     };
     const QString reply = u"- Loan: due (text), day (text), price (int)\n- Fee: amount (int)"_s;
-    const QString changed = u"Loan/Loans: dueNew (Due) string, due (Due (old))? date, day string, priceNew (Price) "
+    const QString changed = u"Loan/Loans: dueNew (Due) string, due (Due (old))? date, day string, priceNew (Price)? "
                             "number; Fee/Fees: amountNew (Amount) number"_s;
     EXPECT_EQ(change(reply), changed) << "hidden fields are still stored";
     EXPECT_EQ(change(reply), changed) << "should add nothing the second time";

@@ -59,8 +59,7 @@ Task<QList<EntityDefinition>> askForApproval(std::shared_ptr<GenerationRun> run,
     run->log(u"✓ Found %1 entity/entities: %2"_s.arg(names.size()).arg(names.join(u", ")));
     run->delegate->generationDidProgress(qtTrId("codeGen.modelApproval"), qtTrId("codeGen.waitingForApproval"),
                                          u"Please review and approve the data model"_s);
-    const ProposedDataModel proposal{entities, run->design->requirements, run->design->request.problemSolving,
-                                     std::bind_front(regenerate, std::weak_ptr(run))};
+    const ProposedDataModel proposal{entities, std::bind_front(regenerate, std::weak_ptr(run))};
     const ProposedDataModel::Entities approved =
         co_await run->delegate->generationDidParseEntities(proposal, run->stop);
     if (!approved)

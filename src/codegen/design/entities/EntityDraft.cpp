@@ -110,20 +110,16 @@ void turnNamesIntoIdentifiers(QList<EntityDraft>& drafts)
     }
 }
 
-/// An answer that only gives an entity a new label may leave out its fields.
-void keepFieldsIfNoneAreListed(EntityDraft& draft, const EntityDefinition& before)
+/// An answer that only gives an entity a new label may leave out its fields. In that case, all of them stay.
+void useStoredFields(QList<EntityDraft::Field>& fields, const QList<FieldDefinition>& earlier)
 {
-    if (!draft.fields.isEmpty())
-        return;
-    for (const FieldDefinition& field : before.fields)
-        draft.fields << EntityDraft::Field{field.name, {}};
-}
-
-void useStoredFieldNames(QList<EntityDraft::Field>& fields, const EntityDefinition& before)
-{
+    if (fields.isEmpty()) {
+        for (const FieldDefinition& field : earlier)
+            fields << EntityDraft::Field{field.name, {}};
+    }
     for (EntityDraft::Field& field : fields) {
-        if (const FieldDefinition* fieldBefore = meant(field, fields, before.fields))
-            field.name = fieldBefore->name;
+        if (const FieldDefinition* before = meant(field, fields, earlier))
+            field.name = before->name;
     }
 }
 
@@ -143,8 +139,7 @@ QHash<QString, QString> useStoredNames(QList<EntityDraft>& drafts, const QList<E
             continue;
         storedNames[draft.name] = before->name;
         draft.name = before->name;
-        keepFieldsIfNoneAreListed(draft, *before);
-        useStoredFieldNames(draft.fields, *before);
+        useStoredFields(draft.fields, before->fields);
     }
     return storedNames;
 }
@@ -198,13 +193,15 @@ FieldType typeOf(const EntityDraft::Field& field, const std::optional<FieldType>
     return reference == FieldType() ? FieldType::inferFromFieldName(field.name) : reference;
 }
 
-/// The draft's field with its type and what else the draft says. The rest stays as it was `before`.
-FieldDefinition definitionOf(const EntityDraft::Field& field, const FieldType& type, const FieldDefinition* before)
+/// The draft's field with its type and what else the draft says. The rest stays as it was `before`. A field that
+/// `isAdded` to an earlier entity is optional.
+FieldDefinition definitionOf(const EntityDraft::Field& field, const FieldType& type, const FieldDefinition* before,
+                             bool isAdded)
 {
     const bool isLongText = LongText::isLongText(field.type) || (before && before->isLongText);
     return {.name = field.name,
             .type = type,
-            .isRequired = field.isRequired.value_or(!before || before->isRequired),
+            .isRequired = field.isRequired.value_or(before ? before->isRequired : !isAdded),
             .isLongText = type == FieldType() && isLongText,
             .label = labelOf(field, before)};
 }
@@ -229,7 +226,7 @@ QList<EntityDefinition> EntityDraft::finalize(QList<EntityDraft> drafts, bool wi
             const FieldDefinition* fieldBefore = before ? namesake(before->fields, field.name) : nullptr;
             const FieldType reference = referenceFromName(field.name, entities, entities[i]);
             const FieldType type = typeOf(field, names.typeFrom(field.type), fieldBefore, reference);
-            entities[i].fields << definitionOf(field, type, fieldBefore);
+            entities[i].fields << definitionOf(field, type, fieldBefore, before && !fieldBefore);
         }
     }
     LongText::markByName(entities);
