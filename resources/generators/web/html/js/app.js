@@ -46,7 +46,9 @@ function init() {
 
 %% end
   const navItems = [
+%% if app.hasDashboard
     { path: '/', label: 'Dashboard', icon: '📊' },
+%% end
 %% if board
     { path: '/board', label: 'Board', icon: '📋' },
 %% end

@@ -21,15 +21,7 @@ import <%entity.name%>DetailPage from './pages/<%entity.name%>DetailPage';
 import <%entity.name%>FormPage from './pages/<%entity.name%>FormPage';
 %% end
 
-const navItems = [
-  { path: '/', label: 'Dashboard', icon: '📊' },
-%% for entity in entities
-  { path: '<%entity.page%>', label: '<%entity.plural|js%>', icon: '📋' },
-%% end
-%% if app.hasAuth
-  { path: '/settings', label: 'Settings', icon: '⚙️' },
-%% end
-];
+%% include shared/ui/navItems.inc
 
 const linkClasses = ({ isActive }: { isActive: boolean }) =>
   `flex items-center gap-3 px-3 py-2 rounded-lg ${isActive ? 'bg-blue-600 text-white' : 'text-gray-300 hover:bg-gray-700'}`;
