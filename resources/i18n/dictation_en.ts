@@ -34,7 +34,6 @@ Your own words are on the clipboard:
 <message id="recording.heard"><source>Heard so far</source><translation>Heard so far</translation></message>
 <message id="recording.keepHoldingKeys"><source>Hold the keys while you speak</source><translation>Hold the keys while you speak</translation></message>
 <message id="recording.listening"><source>Listening…</source><translation>Listening…</translation></message>
-<message id="recording.notRecording"><source>Let go of the keys until Quorin is done</source><translation>Let go of the keys until Quorin is done</translation></message>
 <message id="recording.nothingHeard"><source>Quorin didn't hear any words</source><translation>Quorin didn't hear any words</translation></message>
 <message id="recording.offer"><source>Not right?</source><translation>Not right?</translation></message>
 <message id="recording.pasteYourself"><source>Click where you want it, then press Ctrl + V.</source><translation>Click where you want it, then press Ctrl + V.</translation></message>

@@ -134,8 +134,7 @@ void connectDictation(AudioManager& audioManager)
             ChatController::shared().allowActions();
         ChatController::shared().setModelNeeded(true);
     });
-    QObject::connect(&audioManager, &AudioManager::requestEnded,
-                     [] { ChatController::shared().setModelNeeded(false); });
+    QObject::connect(&audioManager, &AudioManager::becameIdle, [] { ChatController::shared().setModelNeeded(false); });
     QObject::connect(&CurrentAIService::shared(), &CurrentAIService::settingsRequested,
                      [] { MenuBarPopover::shared().open(true); });
     const auto isForChat = [](const Transcript& transcript) {
@@ -311,7 +310,7 @@ void connectPreparation(AudioManager& audioManager)
             return ExpectedRequest{context, beginningOfInstruction(context)};
         });
     });
-    QObject::connect(&audioManager, &AudioManager::requestEnded, [] {
+    QObject::connect(&audioManager, &AudioManager::becameIdle, [] {
         if (!ChatController::shared().isBusy()) // the request may have been a question
             ModelPreparation::cancel();
     });

@@ -12,12 +12,6 @@ using namespace Qt::StringLiterals;
 AudioManager::AudioManager()
 {
     SessionLock::shared(); // create it now, because it takes a moment to find out whether the session is locked
-    m_refusalTimer.setSingleShot(true);
-    m_refusalTimer.setInterval(Dictation::minHoldTime);
-    connect(&m_refusalTimer, &QTimer::timeout, this, [this] {
-        if (isBusy()) // the other request may have ended since the chord was pressed
-            RecordingOverlayController::shared().showRefusal();
-    });
     KeyWatcher& watcher = KeyWatcher::shared();
     const auto setHoldKey = [&watcher] {
         const QString key = Settings::shared().holdKey();
@@ -28,35 +22,23 @@ AudioManager::AudioManager()
     Settings::shared().holdKey.whenChanged(this, setHoldKey);
     connect(&watcher, &KeyWatcher::changed, this, &AudioManager::trackKeys);
     connect(&watcher, &KeyWatcher::otherPressed, this, [this] {
-        m_refusalTimer.stop();
         m_gestures.interrupt();
-        if (m_dictation && !m_dictation->noteOtherKey())
-            cancelRecording();
+        if (m_heldDictation && !m_heldDictation->noteOtherKey())
+            m_heldDictation->cancel();
     });
     connect(&RecordingOverlayController::shared(), &RecordingOverlayController::cancelled, this,
             &AudioManager::cancelRecording);
-    connect(&TextInputController::shared(), &TextInputController::commandEnded, this, &AudioManager::requestEnded);
-    const auto resume = [this] {
-        if (isBusy())
-            return;
-        m_refusalTimer.stop();
-        handleGesture(m_gestures.resume());
-    };
-    connect(this, &AudioManager::requestEnded, this, resume, Qt::QueuedConnection);
+    connect(&TextInputController::shared(), &TextInputController::commandEnded, this, &AudioManager::reportIfIdle);
     connect(&PasteManager::shared(), &PasteManager::retryRequested, this,
             [this](const Transcript& transcript) { start(dictate(transcript), "answering a dictation again"); });
 }
 
 void AudioManager::trackKeys(HeldKeys keys, std::chrono::steady_clock::time_point moment)
 {
-    if (!keys.hold) {
-        m_refusalTimer.stop();
-        RecordingOverlayController::shared().endRefusal();
-        // Ignore a press that's too short for a word: some users switch their keyboard layout with these keys.
-        if (m_dictation && !m_dictation->release(moment))
-            cancelRecording();
-    }
-    handleGesture(m_gestures.update(keys, isBusy()));
+    // Ignore a press that's too short for a word: some users switch their keyboard layout with these keys.
+    if (!keys.hold && m_heldDictation && !m_heldDictation->release(moment))
+        m_heldDictation->cancel();
+    handleGesture(m_gestures.update(keys));
 }
 
 void AudioManager::handleGesture(Gesture gesture)
@@ -70,9 +52,6 @@ void AudioManager::handleGesture(Gesture gesture)
     case Gesture::dictate:
         start(dictate(), "a dictation");
         break;
-    case Gesture::refuse:
-        m_refusalTimer.start();
-        break;
     case Gesture::typeCommand:
         Q_EMIT commandWindowRequested();
         break;
@@ -85,33 +64,60 @@ void AudioManager::handleGesture(Gesture gesture)
 
 Task<> AudioManager::dictate(std::optional<Transcript> earlier)
 {
-    // Wait, because these words must not interrupt a dictation that is being spoken or answered.
-    while (earlier && isBusy()) {
-        if (!co_await happened(this, &AudioManager::requestEnded, forever))
-            co_return;
-    }
     Dictation dictation;
-    connect(&dictation, &QObject::destroyed, this, &AudioManager::requestEnded);
+    m_dictations.append(&dictation);
+    connect(&dictation, &QObject::destroyed, this, [this, &dictation] {
+        m_dictations.removeOne(&dictation);
+        updateOverlay();
+        reportIfIdle();
+    });
+    connect(&dictation, &Dictation::progressed, this, &AudioManager::updateOverlay);
     connect(&dictation, &Dictation::started, this, &AudioManager::recordingStarted);
-    connect(&dictation, &Dictation::stopped, this, &AudioManager::recordingStopped);
+    connect(&dictation, &Dictation::stopped, this, [this] {
+        if (std::ranges::none_of(m_dictations, &Dictation::isRecording)) // the user may be saying the next sentence
+            Q_EMIT recordingStopped();
+    });
     connect(&dictation, &Dictation::failed, this, &AudioManager::failed);
-    m_dictation = &dictation;
-    co_await (earlier ? dictation.answerAgain(*earlier) : dictation.listen());
+    if (earlier)
+        co_return co_await dictation.answerAgain(*earlier);
+    m_heldDictation = &dictation;
+    co_await dictation.listen();
 }
 
 bool AudioManager::isBusy() const
 {
-    return (m_dictation && !m_dictation->isAnswering()) || PasteManager::shared().isAnswering();
+    return !m_dictations.isEmpty() || PasteManager::shared().isAnswering();
+}
+
+Dictation* AudioManager::shownDictation() const
+{
+    const auto spoken = std::ranges::find_if(m_dictations, &Dictation::isSpeaking);
+    const auto shown =
+        spoken != m_dictations.end() ? spoken : std::ranges::find_if(m_dictations, &Dictation::isWorking);
+    return shown != m_dictations.end() ? *shown : nullptr;
+}
+
+void AudioManager::updateOverlay()
+{
+    const Dictation* const shown = shownDictation();
+    if (!shown || !shown->isSpeaking())
+        RecordingOverlayController::shared().showUnfinished(shown ? std::optional(shown->text()) : std::nullopt);
 }
 
 void AudioManager::cancelRecording()
 {
-    if (const QPointer<Dictation> current = std::exchange(m_dictation, nullptr))
-        current->cancel();
+    if (Dictation* const shown = shownDictation())
+        shown->cancel();
+}
+
+void AudioManager::reportIfIdle()
+{
+    if (!isBusy())
+        Q_EMIT becameIdle();
 }
 
 void AudioManager::saveWords()
 {
-    if (m_dictation)
-        m_dictation->saveWords();
+    for (Dictation* const dictation : std::as_const(m_dictations))
+        dictation->saveWords();
 }

@@ -13,12 +13,11 @@ class AudioManager : public QObject
 public:
     AudioManager();
 
-    /// Ends the current dictation, whether the user is still speaking or it's being answered.
+    /// Cancels the dictation that the overlay shows.
     void cancelRecording();
     /// See `Dictation::saveWords`.
     void saveWords();
-    /// Whether the user is dictating, or waiting for the answer to what they said or typed. An open question doesn't
-    /// count, because they may want to do something else first.
+    /// Whether the user is dictating, or waiting for the answer to what they said or typed.
     bool isBusy() const;
 
 Q_SIGNALS:
@@ -27,8 +26,8 @@ Q_SIGNALS:
     void recordingStopped();
     void failed(const QString& message, bool hasWords);
 
-    /// A dictation or a typed command was answered or canceled.
-    void requestEnded();
+    /// Everything that was dictated or typed has been answered or canceled.
+    void becameIdle();
 
     void commandWindowRequested();
     void rewriteRequested();
@@ -38,9 +37,12 @@ private:
     void handleGesture(Gesture gesture);
     /// Starts a dictation, or answers an `earlier` transcript again, because the user wanted something else.
     Task<> dictate(std::optional<Transcript> earlier = {});
+    /// What the user is saying now or, otherwise, the oldest words that aren't finished. Null if there are none.
+    Dictation* shownDictation() const;
+    void updateOverlay();
+    void reportIfIdle();
 
     ChordGestures m_gestures;
-    QPointer<Dictation> m_dictation; ///< the latest one, whether it's being spoken or answered
-    /// Runs while a chord that was pressed during another request may still become a shortcut.
-    QTimer m_refusalTimer;
+    QList<Dictation*> m_dictations;      ///< in the order in which they began, until they've ended
+    QPointer<Dictation> m_heldDictation; ///< the one whose chord was pressed last
 };

@@ -18,7 +18,7 @@ constexpr Chord chords[] = {
 };
 } // namespace
 
-Gesture ChordGestures::update(HeldKeys keys, bool isBusy)
+Gesture ChordGestures::update(HeldKeys keys)
 {
     const HeldKeys before = std::exchange(m_heldKeys, keys);
     // Dictation begins when its chord is pressed. The other gestures wait until all keys are released, because until
@@ -41,16 +41,12 @@ Gesture ChordGestures::update(HeldKeys keys, bool isBusy)
         if (m_pressedGesture == Gesture::dictate || !std::ranges::any_of(chords, interferes))
             return Gesture::none;
         interrupt();
-        if (!m_mayKeyBeUp || !keys.shift)
-            return Gesture::none;
-        return isBusy ? Gesture::refuse : m_pressedGesture = Gesture::dictate;
+        return m_mayKeyBeUp && keys.shift ? m_pressedGesture = Gesture::dictate : Gesture::none;
     }
 
     const auto chord = std::ranges::find_if(chords, [&](const Chord& chord) { return keys.*chord.key; });
     if (!keys.hold || chord == std::end(chords) || m_isUsed)
         return Gesture::none;
-    if (isBusy && chord->gesture == Gesture::dictate)
-        return Gesture::refuse;
     m_isUsed = true;
     m_pressedGesture = chord->gesture;
     return m_pressedGesture == Gesture::dictate ? Gesture::dictate : Gesture::none;

@@ -7,7 +7,6 @@ enum class Gesture {
     dictate, ///< its chord is pressed, but it may still become another program's shortcut
     typeCommand,
     rewrite,
-    refuse, ///< the chord for dictation is pressed while another request is being answered
 };
 
 /// Distinguishes the user's gestures from the shortcuts of other applications, which may begin with the same keys. A
@@ -16,10 +15,7 @@ enum class Gesture {
 class ChordGestures
 {
 public:
-    /// `isBusy` means that another request is being answered, so dictation isn't possible.
-    Gesture update(HeldKeys keys, bool isBusy);
-    /// The other request has been answered. If the user is still holding a chord that was refused, it takes effect now.
-    Gesture resume() { return update(m_heldKeys, false); }
+    Gesture update(HeldKeys keys);
     /// Another key or a mouse button was pressed.
     void interrupt();
 

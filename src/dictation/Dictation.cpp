@@ -1,10 +1,12 @@
 #include "dictation/Dictation.h"
 
 #include "base/Log.h"
+#include "base/OneAtATime.h"
 #include "config/Settings.h"
 #include "dictation/overlay/RecordingOverlayController.h"
 #include "dictation/PasteManager.h"
 #include "dictation/SelectedText.h"
+#include "dictation/TextPlace.h"
 #include "platform/Desktop.h"
 #include "platform/KeyWatcher.h"
 #include "platform/Pasteboard.h"
@@ -12,8 +14,6 @@
 #include "ui/windows/FloatingPanel.h"
 #include "ui/windows/Popover.h"
 #include "ui/windows/QuestionWindow.h"
-
-#include <QScopeGuard>
 
 using namespace Qt::StringLiterals;
 
@@ -36,6 +36,23 @@ bool isClosing(const std::optional<Application>& target)
     const QWidget* const own = target ? QWidget::find(target->window) : nullptr;
     return own && (!own->isVisible() || qobject_cast<const Popover*>(own));
 }
+
+/// Where and when the user last finished speaking.
+struct
+{
+    std::optional<Application> target;
+    std::chrono::steady_clock::time_point time;
+} lastSentence;
+
+/// The window of the last sentence, if the answer to it has just opened one of Quorin's own. The user couldn't notice
+/// that before they began the next sentence.
+std::optional<Application> windowOfLastSentence(const std::optional<Application>& front)
+{
+    const bool hasJustOpened = front && lastSentence.target && front->window != lastSentence.target->window &&
+                               QWidget::find(front->window) &&
+                               std::chrono::steady_clock::now() - lastSentence.time < 1s;
+    return hasJustOpened ? lastSentence.target : std::nullopt;
+}
 } // namespace
 
 QString Dictation::spokenLanguage()
@@ -48,8 +65,12 @@ QString Dictation::spokenLanguage()
 Task<> Dictation::listen()
 {
     const std::stop_token stop = m_stop.get_token();
+    // Texts arrive in the order in which they were spoken, even if the recognizer takes longer for an earlier one.
+    static OneAtATime order;
+    Task<OneAtATime::Turn> turn = order.turn();
     startRecording();
-    Transcript transcript = Transcript::forTarget();
+    Transcript transcript = Transcript::forTarget(Visit::userWindow());
+    const std::optional<Application> continued = windowOfLastSentence(transcript.target);
     co_await sleepFor(minHoldTime, stop);
     if (stop.stop_requested())
         co_return;
@@ -58,27 +79,31 @@ Task<> Dictation::listen()
         beginSpeaking();
     RecordingOverlayController& overlay = RecordingOverlayController::shared();
     if (!m_recordingProblem.isEmpty()) {
-        if (co_await m_ended.future()) {
-            overlay.hideOverlay();
+        if (co_await m_ended.future())
             reportFailure();
-        }
         co_return;
     }
-    // The text is for the application behind Quorin's open panel, popover, or question, so go back there first.
-    if (FloatingPanel::shown() || isClosing(transcript.target) || applicationBehindQuestion()) {
-        co_await FloatingPanel::cancelOpenPanel();
+    // The text is for the application behind Quorin's open panel, popover, or question, so go back there first. But
+    // wait until the keys are released, because KWin only reports that to the window in which they were pressed.
+    if (continued || FloatingPanel::shown() || isClosing(transcript.target) || applicationBehindQuestion()) {
+        co_await transcript.attention.waitForPause(stop);
+        if (continued)
+            co_await Workspace::shared().activate(*continued);
+        else
+            co_await FloatingPanel::cancelOpenPanel();
         if (stop.stop_requested())
             co_return;
-        transcript = Transcript::forTarget();
+        transcript = continued ? Transcript::forTarget(continued) : Transcript::forTarget();
         if (isClosing(transcript.target))
             transcript = Transcript::forTarget(std::nullopt); // use whichever window is active when the text arrives
     }
     m_target = transcript.target;
     const Application target = transcript.target.value_or(Application());
     Q_EMIT PasteManager::shared().targetChosen(target);
-    // The selected text is copied while the user speaks. After that, Quorin doesn't wait much longer for it.
+    // The selected text is copied while the user speaks. After that, Quorin doesn't wait much longer for it, unless it
+    // had to go back to the application first.
     std::stop_source speaking;
-    Task<Selection> selection = captureSelectedText(target, {}, speaking.get_token());
+    Task<Selection> selection = captureSelectedText(target, {}, isSpeaking() ? speaking.get_token() : stop);
 
     co_await m_ended.future();
     speaking.request_stop();
@@ -86,8 +111,9 @@ Task<> Dictation::listen()
         co_return;
     reportFailure();
     if (m_text.isEmpty()) {
-        const bool mayHaveSpoken = m_recordingProblem.isEmpty() && !m_mayBeShortcut;
-        co_return mayHaveSpoken ? overlay.showNothingHeard() : overlay.hideOverlay();
+        if (m_recordingProblem.isEmpty() && !m_mayBeShortcut)
+            overlay.showNothingHeard();
+        co_return;
     }
     transcript.text = m_text;
     const bool hasChosenWindow = m_chosenTarget && !isClosing(m_chosenTarget);
@@ -109,8 +135,12 @@ Task<> Dictation::listen()
         transcript.selection = co_await captureSelectedText(*m_chosenTarget, {}, stop);
     if (hasChosenWindow && transcript.selection.isEmpty())
         transcript.since = m_choiceTime; // the user's clicks until then have chosen the place
-    if (!stop.stop_requested())
-        co_await answer(std::move(transcript));
+    OneAtATime::Turn held = co_await turn;
+    if (stop.stop_requested())
+        co_return;
+    const Task<> answered = answer(std::move(transcript));
+    held.reset(); // from here on, `PasteManager` keeps the order
+    co_await answered;
 }
 
 void Dictation::startRecording()
@@ -123,9 +153,8 @@ void Dictation::startRecording()
     RecordingOverlayController& overlay = RecordingOverlayController::shared();
     m_recording = std::make_unique<VoiceRecording>(language, SpeechRecognizer::End::onRequest);
     connect(m_recording.get(), &VoiceRecording::levelChanged, &overlay, &RecordingOverlayController::setLevel);
-    connect(m_recording.get(), &VoiceRecording::heard, &overlay, &RecordingOverlayController::updateTranscription);
     connect(m_recording.get(), &VoiceRecording::heard, this, [this](const QString& text) {
-        m_text = text;
+        noteText(text);
         if (!text.isEmpty())
             lockTarget();
     });
@@ -136,9 +165,8 @@ void Dictation::startRecording()
         if (m_state == State::speaking)
             overlay.showProblem(message);
     });
-    connect(m_recording.get(), &VoiceRecording::ended, &overlay, &RecordingOverlayController::updateTranscription);
     connect(m_recording.get(), &VoiceRecording::ended, this, [this](const QString& text) {
-        m_text = text;
+        noteText(text);
         m_recording.release()->deleteLater(); // the recording is still emitting this signal
         Q_EMIT stopped();
         if (m_state == State::released)
@@ -146,9 +174,25 @@ void Dictation::startRecording()
     });
 }
 
+void Dictation::noteText(const QString& text)
+{
+    m_text = text;
+    if (isSpeaking())
+        RecordingOverlayController::shared().updateTranscription(text);
+    else
+        Q_EMIT progressed();
+}
+
+bool Dictation::isWorking() const
+{
+    const bool hasFailed = !m_recordingProblem.isEmpty() && m_text.isEmpty();
+    return m_state == State::answering || (m_state == State::released && !hasFailed && !m_mayBeShortcut);
+}
+
 void Dictation::beginSpeaking()
 {
     m_state = State::speaking;
+    Attention::noteDictation();
     RecordingOverlayController& overlay = RecordingOverlayController::shared();
     overlay.showOverlay(m_recording && m_recording->isMicrophoneOn());
     if (m_recordingProblem.isEmpty())
@@ -184,9 +228,6 @@ bool Dictation::release(std::chrono::steady_clock::time_point moment)
     if (m_state == State::undecided)
         beginSpeaking();
     m_mayBeShortcut = m_mayBeShortcut && isShortcutPossible();
-    // The speech recognizer may need another moment, especially for the first words after Quorin has started.
-    if (m_recordingProblem.isEmpty() || !m_text.isEmpty())
-        RecordingOverlayController::shared().showProcessing();
     finish();
     return true;
 }
@@ -198,10 +239,8 @@ bool Dictation::noteOtherKey()
     m_mayBeShortcut = true;
     m_isChoosing = m_text.isEmpty();
     // A palm on the touchpad doesn't type, so this was a shortcut.
-    if (KeyWatcher::shared().lastTyped() > m_startTime && isShortcutPossible()) {
-        RecordingOverlayController::shared().hideOverlay();
+    if (KeyWatcher::shared().lastTyped() > m_startTime && isShortcutPossible())
         finish();
-    }
     return true;
 }
 
@@ -210,6 +249,8 @@ void Dictation::finish()
     lockTarget();
     m_state = State::released;
     m_releaseTime = std::chrono::steady_clock::now();
+    lastSentence = {m_chosenTarget ? m_chosenTarget : m_target, m_releaseTime};
+    Q_EMIT progressed();
     if (m_recording)
         m_recording->finish();
     else // if the microphone fails, the recording ends before the user releases the chord
@@ -225,19 +266,14 @@ void Dictation::reportFailure()
 Task<> Dictation::answer(Transcript transcript)
 {
     m_state = State::answering;
-    const auto end = qScopeGuard([this] {
-        if (!m_stop.stop_requested()) // otherwise, the overlay may belong to the next dictation
-            RecordingOverlayController::shared().endProcessing();
-    });
+    noteText(transcript.text);
     co_await PasteManager::shared().processAndPasteText(std::move(transcript), m_stop.get_token());
 }
 
 Task<> Dictation::answerAgain(Transcript transcript)
 {
-    RecordingOverlayController::shared().showOverlay();
-    RecordingOverlayController::shared().showProcessing();
     transcript.attention = {};
-    co_await answer(std::move(transcript));
+    return answer(std::move(transcript));
 }
 
 void Dictation::cancel()
@@ -245,17 +281,15 @@ void Dictation::cancel()
     m_recording.reset(); // end it right away, so that the next dictation gets none of its words
     m_stop.request_stop();
     m_ended(false);
-    // This dictation hasn't shown anything yet, so the overlay may belong to another one.
-    if (m_state == State::undecided)
-        return;
     if (m_state == State::released)
         saveWords();
-    RecordingOverlayController::shared().hideOverlay();
+    m_state = State::canceled;
     Q_EMIT stopped();
+    Q_EMIT progressed();
 }
 
 void Dictation::saveWords()
 {
-    if (m_state != State::answering && !m_text.isEmpty()) // otherwise, they're already there
+    if (m_state < State::answering && !m_text.isEmpty()) // otherwise, they're already there
         Q_EMIT PasteManager::shared().heard({.text = m_text, .target = m_chosenTarget ? m_chosenTarget : m_target});
 }

@@ -30,7 +30,13 @@ public:
     /// their palm has probably touched the touchpad, unless the key types something. After `maxShortcutTime`, their
     /// finger has slipped, whatever the key does. Returns false if the user can't have said anything yet.
     bool noteOtherKey();
-    bool isAnswering() const { return m_state == State::answering; }
+    /// Whether the user is holding the chord long enough to be speaking.
+    bool isSpeaking() const { return m_state == State::speaking; }
+    bool isRecording() const { return isSpeaking() && m_recording; }
+    /// Whether the user is waiting for what becomes of their words.
+    bool isWorking() const;
+    /// Everything that has been heard so far.
+    const QString& text() const { return m_text; }
     /// After this, nothing is pasted or shown. If the user has already released the chord, their words are in the
     /// clipboard history.
     void cancel();
@@ -42,6 +48,8 @@ Q_SIGNALS:
     void started();
     /// The recording has ended, or the dictation was canceled.
     void stopped();
+    /// After the chord was released, there's news for the overlay.
+    void progressed();
     /// Emitted after the chord was released. The message is for the user. `hasWords` means that some words were heard
     /// before the failure.
     void failed(const QString& message, bool hasWords);
@@ -52,9 +60,11 @@ private:
         speaking,
         released, ///< the speech recognizer is still working on the last words
         answering,
+        canceled,
     };
 
     void startRecording();
+    void noteText(const QString& text);
     /// The chord was held long enough, so the user is speaking.
     void beginSpeaking();
     bool isShortcutPossible() const { return std::chrono::steady_clock::now() - m_startTime < maxShortcutTime; }
@@ -77,6 +87,6 @@ private:
     std::unique_ptr<VoiceRecording> m_recording; ///< null after the recording has ended
     /// True when the recording has ended and the chord was released, false if the dictation was canceled.
     FirstEvent m_ended;
-    QString m_text;             ///< everything that has been heard so far
+    QString m_text;
     QString m_recordingProblem; ///< why nothing is being recorded
 };

@@ -115,6 +115,7 @@ Task<> PasteManager::processAndPasteText(Transcript transcript, std::stop_token 
     connect(this, &PasteManager::nextMayBegin, &answering, [&turn] { turn.reset(); });
     if (stop.stop_requested())
         co_return;
+    transcript.selection = TextDelivery::shared().remainingSelection(transcript);
     try {
         co_await route(transcript, stop);
     } catch (const std::exception& error) {
@@ -229,7 +230,7 @@ Task<> PasteManager::route(Transcript transcript, std::stop_token stop)
         if (stop.stop_requested())
             co_return;
         if (hasFinished) {
-            RecordingOverlayController::shared().showComplete();
+            RecordingOverlayController::shared().showComplete(transcript.text);
             // The answer may have replaced the selected text. If the words were meant as text, they're pasted after the
             // answer.
             transcript.selection = {};
@@ -306,7 +307,7 @@ Task<std::optional<Transcript::Purpose>> PasteManager::formatAndPaste(Transcript
     else if (result.lacksKnowledge)
         RecordingOverlayController::shared().showNote(qtTrId("aiService.withoutNotes"));
     else
-        RecordingOverlayController::shared().showComplete();
+        RecordingOverlayController::shared().showComplete(transcript.text);
     offerAsRequest(transcript, text);
     co_return std::nullopt;
 }

@@ -105,6 +105,24 @@ TextDelivery& TextDelivery::shared()
     return *instance;
 }
 
+Selection TextDelivery::remainingSelection(const Transcript& transcript) const
+{
+    Selection selection = transcript.selection;
+    if (!transcript.target || m_pasteTimes.value(transcript.target->window) <= transcript.since)
+        return selection;
+    if (selection.kind != Selection::Kind::cells)
+        return {};
+    selection.isUnread = true; // the cells are still selected, but have another text now
+    return selection;
+}
+
+void TextDelivery::notePaste(const QString& text, const Application& application,
+                             std::chrono::steady_clock::time_point before)
+{
+    m_spacing.notePaste(text, application, before);
+    m_pasteTimes[application.window] = before;
+}
+
 QString TextDelivery::fitted(const Transcript& transcript, const QString& text, const FormattingContext& context) const
 {
     const Application target = transcript.target.value_or(Application());
@@ -169,7 +187,7 @@ Task<bool> TextDelivery::pasteResult(Transcript transcript, QString text, Way wa
     if (way == Way::editorOrKeys && m_deliverToEditor && target &&
         co_await m_deliverToEditor(text, target->bundleIdentifier)) {
         logLine(u"[Quorin] Voice result routed to the VSCode extension"_s);
-        m_spacing.notePaste(text, *target, before);
+        notePaste(text, *target, before);
         co_return true;
     }
     const bool replacesCells = replacesSelection && kind == Kind::cells;
@@ -221,7 +239,7 @@ Task<bool> TextDelivery::paste(QString text, Transcript transcript, std::optiona
     const Selection& selection = transcript.selection;
     Pasteboard& pasteboard = Pasteboard::shared();
     const auto began = std::chrono::steady_clock::now();
-    co_await transcript.attention.waitForTypingPause(stop);
+    co_await transcript.attention.waitForPause(stop);
     // If an application is still copying its selection, wait, or it would paste that copy instead of this text.
     const auto borrowed = co_await pasteboard.borrow();
     if (stop.stop_requested())
@@ -254,7 +272,7 @@ Task<bool> TextDelivery::paste(QString text, Transcript transcript, std::optiona
         co_return false;
     }
     if (wasPasted) {
-        m_spacing.notePaste(text, application, pressed);
+        notePaste(text, application, pressed);
     } else if (!stop.stop_requested()) {
         reportUnpasted(text, transcript,
                        !isOnClipboard                        ? Obstacle::clipboardHeld

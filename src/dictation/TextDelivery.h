@@ -42,6 +42,10 @@ public:
         return paste(std::move(text), std::move(transcript), {}, std::move(stop));
     }
 
+    /// What's still selected for these words. If an earlier request has pasted text into their window since the user
+    /// began to speak, that text has replaced the selected one.
+    Selection remainingSelection(const Transcript& transcript) const;
+
 Q_SIGNALS:
     /// The transcript's selection is about to be replaced. Not every application can undo that.
     void replacing(const Transcript& transcript);
@@ -57,7 +61,10 @@ private:
     Task<bool> paste(QString text, Transcript transcript, std::optional<FormattingContext> context,
                      std::stop_token stop, Pasteboard::Contents cells = {});
 
+    void notePaste(const QString& text, const Application& application, std::chrono::steady_clock::time_point before);
+
     EditorDelivery m_deliverToEditor;
     DictationSpacing& m_spacing = DictationSpacing::shared();
-    QString m_indentation; ///< of the last code
+    QHash<quint32, std::chrono::steady_clock::time_point> m_pasteTimes; ///< by window
+    QString m_indentation;                                              ///< of the last code
 };

@@ -7,6 +7,7 @@
 #include "platform/SessionLock.h"
 #include "platform/Workspace.h"
 
+#include <QScopeGuard>
 #include <QSet>
 
 namespace {
@@ -40,11 +41,13 @@ bool isOtherConversation(const QString& oldTitle, const QString& newTitle)
 
 Task<bool> Visit::begin() const
 {
+    m_userWindow = m_front;
     co_return !SessionLock::shared().isLocked() && (!m_target || co_await Workspace::shared().activate(*m_target));
 }
 
 Task<> Visit::end() const
 {
+    const auto atEnd = qScopeGuard([] { m_userWindow.reset(); });
     const std::optional<Application> front = m_front;
     if (!m_target || (front && (front->window == m_target->window || front->window == m_requestWindow)))
         co_return;
@@ -52,6 +55,11 @@ Task<> Visit::end() const
         Workspace::shared().showDesktop(*m_desktop);
     if (front)
         co_await Workspace::shared().activate(*front);
+}
+
+std::optional<Application> Visit::userWindow()
+{
+    return m_userWindow ? m_userWindow : Workspace::shared().frontmostApplication();
 }
 
 Task<bool> hasUserMoved(Transcript transcript, std::stop_token stop)
@@ -80,7 +88,7 @@ Task<bool> hasUserMoved(Transcript transcript, std::stop_token stop)
 
 Task<std::optional<Obstacle>> obstacleTo(Transcript transcript, std::stop_token stop)
 {
-    co_await transcript.attention.waitForTypingPause(stop);
+    co_await transcript.attention.waitForPause(stop);
     Pasteboard& pasteboard = Pasteboard::shared();
     const Visit visit(transcript);
     const Application target =
@@ -98,7 +106,7 @@ Task<std::optional<Obstacle>> obstacleTo(Transcript transcript, std::stop_token 
     Selection selection;
     bool mayHaveChanged = true;
     for (int attempt = 0; mayHaveChanged && attempt < 5; ++attempt) {
-        co_await transcript.attention.waitForTypingPause(stop);
+        co_await transcript.attention.waitForPause(stop);
         if (stop.stop_requested() || !co_await visit.begin())
             co_return std::nullopt; // pasting will fail for the same reason
         const auto since = std::chrono::steady_clock::now();
@@ -121,7 +129,7 @@ Task<bool> isStillSelected(Transcript transcript)
         co_return false;
     if (front->window == target.window)
         co_return co_await isSelected(transcript.selection, target);
-    co_await transcript.attention.waitForTypingPause({});
+    co_await transcript.attention.waitForPause({});
     const Visit visit(transcript);
     if (!co_await visit.begin())
         co_return true; // there's no way to know, and the text must not get lost

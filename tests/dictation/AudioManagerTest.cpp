@@ -18,6 +18,7 @@
 #include "support/ScriptedSessionLock.h"
 #include "support/ScriptedSpeechRecognizer.h"
 #include "support/ScriptedWorkspace.h"
+#include "support/ShownAlert.h"
 #include "support/UseModel.h"
 #include "ui/windows/FloatingPanel.h"
 
@@ -51,8 +52,11 @@ protected:
 
     void SetUp() override
     {
-        manager->cancelRecording();
         hold({});
+        while (manager->isBusy()) {
+            manager->cancelRecording();
+            turnEventLoop();
+        }
         pasteboard->change({}); // ends the copying from the previous test
         turnEventLoop();
         workspace->frontmost = Application{.name = u"Notes"_s};
@@ -164,37 +168,11 @@ TEST_F(AudioManagerTest, CanRestartDictationImmediately)
     EXPECT_TRUE(recognizer->session) << "copying for the first attempt blocks the second";
 }
 
-TEST_F(AudioManagerTest, RetriesDelayNewDictationAndCanBeCanceled)
+TEST_F(AudioManagerTest, RetriesCanBeCanceled)
 {
-    const Transcript transcript{.text = u"hello anna"_s, .purpose = Transcript::Purpose::text};
-    Q_EMIT PasteManager::shared().retryRequested(transcript);
-    hold(chord);
-    EXPECT_FALSE(recognizer->session);
-    hold({});
-    ASSERT_TRUE(waitUntil([&] { return !pasteboard->pasted.isEmpty(); }));
-    Q_EMIT PasteManager::shared().retryRequested(transcript);
+    Q_EMIT PasteManager::shared().retryRequested({.text = u"hello anna"_s, .purpose = Transcript::Purpose::text});
     Q_EMIT RecordingOverlayController::shared().cancelled();
-    EXPECT_TRUE(staysSo([&] { return pasteboard->pasted == QStringList{u"Hello, Anna."_s}; }, 50ms));
-}
-
-TEST_F(AudioManagerTest, RetriesAfterTheCurrentDictation)
-{
-    HttpServer model;
-    model.answer("/api/generate", [](const HttpServer::Request& request) -> QByteArray {
-        const QByteArray text = request.body.contains("the newest") ? "The newest." : "The older ones.";
-        return R"({"response": ")" + text + R"(", "done": true})";
-    });
-    useModel(model);
-    holdTheChord();
-    makeSound();
-    hold({});
-    Q_EMIT PasteManager::shared().retryRequested({.text = u"the older ones"_s});
-    turnEventLoop();
-    ASSERT_TRUE(recognizer->session) << "the dictation was canceled";
-    Q_EMIT recognizer->session->ended(u"the newest"_s);
-    ASSERT_TRUE(waitUntil([&] { return pasteboard->pasted.size() == 2; }));
-    EXPECT_TRUE(pasteboard->pasted.at(0).contains(u"newest"_s));
-    EXPECT_TRUE(pasteboard->pasted.at(1).contains(u"older"_s));
+    EXPECT_TRUE(staysSo([&] { return pasteboard->pasted.isEmpty(); }, 50ms));
 }
 
 TEST_F(AudioManagerTest, KeepsTheWordsIfQuorinQuitsDuringADictation)
@@ -322,10 +300,12 @@ TEST_F(AudioManagerTest, ShortcutsAfterReleaseDoNotCancelDictation)
     holdTheChord();
     makeSound();
     hold({});
+    const QPointer<ScriptedSpeechSession> session = recognizer->session;
     hold(chord);
     Q_EMIT keys->otherPressed();
-    ASSERT_TRUE(recognizer->session);
-    Q_EMIT recognizer->session->ended(u"hello anna"_s);
+    hold({});
+    ASSERT_TRUE(session);
+    Q_EMIT session->ended(u"hello anna"_s);
     EXPECT_TRUE(waitUntil([&] { return !pasteboard->pasted.isEmpty(); }));
 }
 
@@ -381,8 +361,8 @@ TEST_F(AudioManagerTest, PreservesDictatedWordsAfterAnInterruption)
 
 TEST_F(AudioManagerTest, PastesIntoAWindowClickedBeforeSpeaking)
 {
-    const Application chat{.name = u"Chat"_s, .window = 1};
-    const Application mail{.name = u"Mail"_s, .window = 2};
+    const Application chat{.name = u"Chat"_s, .window = 7001};
+    const Application mail{.name = u"Mail"_s, .window = 7002};
     for (const bool hasSpoken : {false, true}) {
         pasteboard->pasted.clear();
         workspace->frontmost = chat;
@@ -402,17 +382,74 @@ TEST_F(AudioManagerTest, PastesIntoAWindowClickedBeforeSpeaking)
     }
 }
 
-TEST_F(AudioManagerTest, StartsTheNextDictationAfterPasting)
+TEST_F(AudioManagerTest, PastesSentencesInOrderAndNotWhileTheUserSpeaks)
 {
-    dictate(u"hello anna"_s);
-    Q_EMIT keys->changed(chord);
-    ASSERT_TRUE(waitUntil([] { return !pasteboard->pasted.isEmpty(); }));
-    ASSERT_TRUE(waitUntil([] { return recognizer->session && !recognizer->session->isFinished; }));
-    await(sleepFor(longerThanAShortcut));
-    makeSound();
+    HttpServer model;
+    model.answer("/api/generate", [](const HttpServer::Request& request) -> QByteArray {
+        const QByteArray text = request.body.contains("hello anna") ? "Hello, Anna." : "See you.";
+        return R"({"response": ")" + text + R"(", "done": true})";
+    });
+    useModel(model);
+    const auto beginSentence = [&] {
+        holdTheChord();
+        makeSound();
+        return recognizer->session;
+    };
+    const QPointer<ScriptedSpeechSession> first = beginSentence();
     hold({});
-    Q_EMIT recognizer->session->ended(u"hello anna"_s);
+    const QPointer<ScriptedSpeechSession> second = beginSentence();
+    ASSERT_TRUE(first && second && first != second);
+    hold({});
+    Q_EMIT second->ended(u"see you"_s); // a short sentence may be recognized before a long one
+    const QPointer<ScriptedSpeechSession> third = beginSentence();
+    Q_EMIT first->ended(u"hello anna"_s);
+    ASSERT_TRUE(model.waitForRequests(2)); // including the one that loads the model
+    EXPECT_TRUE(staysSo([] { return pasteboard->pasted.isEmpty(); }, 200ms)) << "a click could change the place";
+    EXPECT_TRUE(overlayShows(qtTrId("recording.listening")));
+    hold({});
+    EXPECT_TRUE(overlayShows(uR"("hello anna")"_s));
+    Q_EMIT third->ended({});
+    EXPECT_TRUE(waitUntil([] { return pasteboard->pasted == QStringList{u"Hello, Anna."_s, u"See you."_s}; }));
+}
+
+TEST_F(AudioManagerTest, HidesTheOverlayAfterAFailure)
+{
+    PasteManager::shared().setRoutes({{[](const Transcript&) { return true; },
+                                       [](Transcript, std::stop_token) -> Task<bool> {
+                                           co_await sleepFor(10ms), throw std::out_of_range("map::at");
+                                       }}});
+    dictate(u"hello anna"_s);
+    EXPECT_TRUE(overlayShows(uR"("hello anna")"_s));
+    ASSERT_TRUE(waitUntil(shownAlert));
+    EXPECT_TRUE(waitUntil([] { return !overlayShows(uR"("hello anna")"_s); }));
+    press(u"OK"_s);
+    PasteManager::shared().setRoutes({});
+}
+
+TEST_F(AudioManagerTest, CancelsOnlyWhatTheOverlayShows)
+{
+    HttpServer model;
+    model.on("/api/generate"); // doesn't respond
+    useModel(model);
+    dictate(u"hello anna"_s);
+    dictate(u"see you"_s);
+    ASSERT_TRUE(overlayShows(uR"("hello anna")"_s));
+    useModel(server);
+    manager->cancelRecording();
+    EXPECT_TRUE(overlayShows(uR"("see you")"_s));
+    EXPECT_TRUE(waitUntil([] { return pasteboard->pasted.size() == 1; }));
+    EXPECT_TRUE(server.requests().back().body.contains("see you"));
+}
+
+TEST_F(AudioManagerTest, ContinuesInTheSameWindowIfAnAnswerHasJustOpened)
+{
+    workspace->frontmost->window = 7000;
+    dictate(u"hello anna"_s);
+    const QWidget chat;
+    workspace->frontmost = Application{.window = quint32(chat.winId())};
+    dictate(u"hello anna"_s);
     EXPECT_TRUE(waitUntil([] { return pasteboard->pasted.size() == 2; }));
+    EXPECT_EQ(pasteboard->lastPastedInto.window, 7000);
 }
 
 TEST_F(AudioManagerTest, DistinguishesMutedMicrophonesFromPauses)

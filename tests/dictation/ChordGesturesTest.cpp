@@ -43,43 +43,7 @@ TEST(ChordGesturesTest, DistinguishesGesturesFromShortcuts)
             if (keys == "!")
                 gestures.interrupt();
             else
-                EXPECT_EQ(gestures.update(held(keys), false), gesture) << name << ": " << keys;
+                EXPECT_EQ(gestures.update(held(keys)), gesture) << name << ": " << keys;
         }
-    }
-}
-
-TEST(ChordGesturesTest, AcceptsARefusedChordIfStillHeld)
-{
-    using enum Gesture;
-    const struct
-    {
-        std::string_view refused;
-        std::string_view later; ///< "!" is any other key
-        Gesture resumed;
-        Gesture released;
-    } cases[] = {
-        {"hs", "hs", dictate, none},
-        {"hs", "", none, none},
-        {"hs", "h", none, none},
-        {"hs", "!", none, none},
-    };
-    for (const auto& [refused, later, resumed, released] : cases) {
-        ChordGestures gestures;
-        EXPECT_EQ(gestures.update(held(refused), true), refuse);
-        if (later == "!")
-            gestures.interrupt();
-        else
-            gestures.update(held(later), true);
-        EXPECT_EQ(gestures.resume(), resumed) << refused << ", then " << later;
-        EXPECT_EQ(gestures.update(held(""), false), released) << refused << ", then " << later;
-    }
-}
-
-TEST(ChordGesturesTest, OpensPanelsDuringAnotherRequest)
-{
-    for (const auto& [chord, gesture] : {std::pair("hc", Gesture::typeCommand), std::pair("ha", Gesture::rewrite)}) {
-        ChordGestures gestures;
-        EXPECT_EQ(gestures.update(held(chord), true), Gesture::none);
-        EXPECT_EQ(gestures.update(held(""), true), gesture) << "the next key would go to another window";
     }
 }

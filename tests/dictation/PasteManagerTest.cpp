@@ -4,7 +4,6 @@
 #include "ai/CurrentAIService.h"
 #include "ai/secrets/SecretScanningError.h"
 #include "config/Settings.h"
-#include "dictation/Dictation.h"
 #include "dictation/overlay/RecordingOverlayController.h"
 #include "dictation/requests/RequestClassifiers.h"
 #include "dictation/requests/SpokenRequest.h"
@@ -66,8 +65,9 @@ protected:
         process({.text = text, .target = Application{.name = u"Target"_s, .kind = kind}}, buttons);
     }
 
-    void process(const Transcript& transcript, const QStringList& buttons = {})
+    void process(Transcript transcript, const QStringList& buttons = {})
     {
+        transcript.since = std::chrono::steady_clock::now();
         const Task<> task = PasteManager::shared().processAndPasteText(transcript, {});
         for (const QString& button : buttons) {
             ASSERT_TRUE(waitUntil([&] { return shownAlert() || task.isReady(); }));
@@ -645,8 +645,7 @@ TEST_F(PasteManagerTest, DoesNotPasteOrShowTextWhileLocked)
     model.answer("/api/generate", reply("Finished."));
     workspace->activatedWindows.clear();
     RecordingOverlayController& overlay = RecordingOverlayController::shared();
-    overlay.showOverlay();
-    overlay.updateTranscription(u"spoken"_s);
+    overlay.showUnfinished(u"spoken"_s);
     lock->isScreenLocked = true;
     overlay.showNote(u"Check the date."_s);
     EXPECT_FALSE(overlayShows(uR"("spoken")"_s));
@@ -767,6 +766,28 @@ TEST_F(PasteManagerTest, NeverPastesIntoAnotherCell)
     pasteboard->selected.clear();
     pasteboard->range.clear();
     pasteboard->lastTouchedTime = {};
+}
+
+TEST_F(PasteManagerTest, FollowsATextThatHasReplacedTheSelection)
+{
+    const Application target{.window = 7200};
+    for (const auto kind : {Selection::Kind::text, Selection::Kind::cells}) {
+        const Selection selection = selectionOf(kind, u"Hi Anna"_s);
+        const Transcript next{.text = u"see you on friday"_s, .target = target, .selection = selection};
+        EXPECT_TRUE(await(TextDelivery::shared().pasteResult({.target = target, .selection = selection}, u"Hello."_s)));
+        model.answer("/api/generate", reply("See you on Friday."));
+        pasteboard->selected = Pasteboard::ofText(kind == Selection::Kind::cells ? u"Hello."_s : QString());
+        await(PasteManager::shared().processAndPasteText(next, {}));
+        if (kind == Selection::Kind::text) {
+            EXPECT_FALSE(model.requests().back().body.contains("Hi Anna"));
+            EXPECT_EQ(pasteboard->pasted.back(), u" See you on Friday."_s);
+        } else {
+            EXPECT_EQ(pasteboard->pasted.back(), u"Hello."_s) << "the next text has replaced it";
+            press(u"OK"_s);
+            turnEventLoop();
+        }
+    }
+    pasteboard->selected.clear();
 }
 
 TEST_F(PasteManagerTest, ReportsTextBeforeReplacingIt)
@@ -1453,7 +1474,7 @@ TEST_F(PasteManagerTest, VerifiesClaimsOfCompletedActionsBeforePasting)
     Settings::shared().automationEnabled.set(false);
 }
 
-TEST_F(PasteManagerTest, ReportsRequestErrorsAndHidesTheOverlay)
+TEST_F(PasteManagerTest, ReportsRequestErrors)
 {
     const struct
     {
@@ -1464,17 +1485,11 @@ TEST_F(PasteManagerTest, ReportsRequestErrorsAndHidesTheOverlay)
         {std::make_exception_ptr(std::out_of_range("map::at")), true},
         {std::make_exception_ptr(SecretScanningError()), false}, // the user has already declined
     };
-    const auto isOverlayShown = [] {
-        return std::ranges::any_of(QApplication::topLevelWidgets(), [](const QWidget* window) {
-            return window->isVisible() && dynamic_cast<const RecordingOverlayWindow*>(window);
-        });
-    };
     for (const auto& [error, isTold] : cases) {
         PasteManager::shared().setRoutes(
             {{[](const Transcript&) { return true; },
               [&error](Transcript, std::stop_token) -> Task<bool> { std::rethrow_exception(error); }}});
-        EXPECT_ANY_THROW(await(Dictation().answerAgain({.text = u"spoken"_s})));
-        EXPECT_FALSE(isOverlayShown());
+        EXPECT_ANY_THROW(await(PasteManager::shared().processAndPasteText({.text = u"spoken"_s}, {})));
         EXPECT_EQ(shownAlert() != nullptr, isTold);
         if (shownAlert())
             press(u"OK"_s);

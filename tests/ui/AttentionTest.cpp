@@ -22,7 +22,7 @@ protected:
 TEST_F(AttentionTest, WaitsForMenusToClose)
 {
     keys->hasOpenMenu = true;
-    Task<> paused = Attention().waitForTypingPause({});
+    Task<> paused = Attention().waitForPause({});
     EXPECT_TRUE(staysSo([&] { return !paused.isReady(); }, 300ms));
     keys->hasOpenMenu = false;
     await(std::move(paused));
@@ -55,8 +55,7 @@ TEST_F(AttentionTest, KeepsFocusDuringTheNextShortcut)
     Q_EMIT keys->changed({});
     EXPECT_TRUE(attention.isUserWaiting());
 
-    Attention dictation;
-    dictation.setRequestTime(std::chrono::steady_clock::now());
-    EXPECT_TRUE(dictation.isUserWaiting());
+    Attention::noteDictation();
+    EXPECT_TRUE(Attention().isUserWaiting());
     EXPECT_FALSE(attention.isUserWaiting()) << "the next sentence would end up in a window that takes the focus";
 }

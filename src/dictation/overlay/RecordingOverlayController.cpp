@@ -26,7 +26,7 @@ RecordingOverlayController::RecordingOverlayController(std::chrono::milliseconds
     m_countdownTimer.setInterval(second);
     connect(&m_countdownTimer, &QTimer::timeout, this, &RecordingOverlayController::countDown);
     m_hideTimer.setSingleShot(true);
-    connect(&m_hideTimer, &QTimer::timeout, this, &RecordingOverlayController::hideOverlay);
+    connect(&m_hideTimer, &QTimer::timeout, this, &RecordingOverlayController::showNext);
     connect(&m_nextKey, &NextKey::pressed, this, &RecordingOverlayController::moveAside);
     connect(&PointerWatcher::shared(), &PointerWatcher::pressed, this, [this] {
         if (m_window && !m_window->hasButtonAt(PointerWatcher::shared().position()))
@@ -57,9 +57,10 @@ RecordingOverlayWindow& RecordingOverlayController::window()
     if (!m_window) {
         m_window = std::make_unique<RecordingOverlayWindow>();
         connect(m_window.get(), &RecordingOverlayWindow::cancelled, this, [this] {
-            hideOverlay();
+            if (m_stage < Stage::complete)
+                return Q_EMIT cancelled();
             m_acceptOffer = {};
-            Q_EMIT cancelled();
+            showNext();
         });
         connect(m_window.get(), &RecordingOverlayWindow::offerAccepted, this, [this] {
             hideOverlay();
@@ -78,41 +79,28 @@ void RecordingOverlayController::showOverlay(bool isMicrophoneOn)
 
 void RecordingOverlayController::appear()
 {
-    m_acceptOffer = {};
+    clear();
     m_hasMovedAside = false;
-    window().setOffer({});
-    m_window->setNote({});
-    m_window->setTranscription({});
     m_window->appear();
 }
 
-void RecordingOverlayController::showRefusal()
+void RecordingOverlayController::clear()
 {
-    m_isOnlyRefusing = !isShown() || m_stage >= Stage::complete;
-    if (m_isOnlyRefusing)
-        appear();
-    stopTimers();
-    enter(Stage::refusing);
-}
-
-void RecordingOverlayController::endRefusal()
-{
-    if (!isShown() || m_stage != Stage::refusing)
-        return;
-    if (m_isOnlyRefusing)
-        return hideOverlay();
-    showProcessing();
+    m_acceptOffer = {};
+    window().setOffer({});
+    m_window->setNote({});
+    m_window->setTranscription({});
 }
 
 void RecordingOverlayController::updateTranscription(const QString& text)
 {
-    if (!isShown() || m_stage >= Stage::complete)
+    if (!isRecording())
         return;
     m_silenceTimer.stop();
     if (text.isEmpty())
         return;
     m_window->setTranscription(text);
-    if (m_stage == Stage::unheard || !isRecording())
+    if (m_stage == Stage::unheard)
         return;
     if (!m_countdownTimer.isActive())
         enter(Stage::heard);
@@ -137,10 +125,23 @@ void RecordingOverlayController::showProblem(const QString& message)
     enter(message.isEmpty() ? Stage::listening : Stage::unheard);
 }
 
-void RecordingOverlayController::showProcessing()
+void RecordingOverlayController::showUnfinished(std::optional<QString> words)
 {
-    if (!isShown())
-        return;
+    m_unfinished = std::move(words);
+    const bool isOnlyDone = m_stage == Stage::complete && !m_acceptOffer && !window().hasNote();
+    if (!isShown() || m_stage < Stage::complete || (isOnlyDone && m_unfinished))
+        showNext();
+}
+
+void RecordingOverlayController::showNext()
+{
+    if (!m_unfinished)
+        return hideOverlay();
+    if (isShown())
+        clear();
+    else
+        appear();
+    m_window->setTranscription(*m_unfinished);
     stopTimers();
     enter(Stage::processing);
     m_nextKey.await();
@@ -155,9 +156,9 @@ void RecordingOverlayController::moveAside()
     m_window->showAside();
 }
 
-void RecordingOverlayController::showComplete()
+void RecordingOverlayController::showComplete(const QString& words)
 {
-    if (!isShown() || m_window->hasNote())
+    if (!isShown() || m_stage != Stage::processing || m_unfinished != words)
         return;
     stopTimers();
     enter(Stage::complete);
@@ -186,6 +187,8 @@ void RecordingOverlayController::showNothingHeard()
 
 void RecordingOverlayController::showOutcome(Stage stage, const QString& note)
 {
+    if (isRecording()) // the user has already begun the next dictation
+        return;
     if (!isShown())
         appear();
     m_window->setNote(note);
@@ -202,7 +205,7 @@ void RecordingOverlayController::showDoubt()
 
 void RecordingOverlayController::showOffer(const QString& text, const QString& buttonText, std::function<void()> accept)
 {
-    if (isRecording()) // the user has already begun the next dictation
+    if (isRecording())
         return;
     m_offeredText = text;
     m_offerTime = QDateTime::currentDateTimeUtc();
@@ -220,8 +223,8 @@ void RecordingOverlayController::repeatOffer(const QString& text, const QDateTim
     if (!m_acceptOffer || !isSameRequest)
         return;
     stopTimers();
-    const bool isOutcomeShown = isShown() && (m_stage == Stage::complete || m_stage == Stage::verbatim);
-    enter(isOutcomeShown ? m_stage : Stage::offer);
+    const bool isOutcome = m_stage == Stage::complete || m_stage == Stage::verbatim;
+    enter(isShown() && isOutcome && m_unfinished == text ? m_stage : Stage::offer);
     m_window->showAside();
     // A chat may have just opened, and the window manager may still have to place it.
     callAfter(m_second / 4, m_window.get(), [this] { keepAside(); });
@@ -239,12 +242,6 @@ void RecordingOverlayController::hideOverlay()
     stopTimers();
     if (m_window)
         m_window->hide();
-}
-
-void RecordingOverlayController::endProcessing()
-{
-    if (m_stage < Stage::complete && !isRecording()) // the user may have begun to speak again
-        hideOverlay();
 }
 
 void RecordingOverlayController::enter(Stage stage)

@@ -5,12 +5,13 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <QDateTime>
 #include <QTimer>
 
 /// Shows the user what happens to their dictation: that Quorin is listening, what it has heard, that it's working, and
-/// that it's done. After `hideOverlay` or a cancellation, `updateTranscription`, `setLevel`, `showProblem`,
-/// `showProcessing`, and `showComplete` do nothing until something else has made the overlay visible again.
+/// that it's done. What's being said now comes first, then messages about what has been answered, and then the oldest
+/// words that aren't finished.
 class RecordingOverlayController : public QObject
 {
     Q_OBJECT
@@ -23,20 +24,17 @@ public:
     /// Call this when a recording starts. Unless `isMicrophoneOn`, the overlay asks the user to wait until the first
     /// `setLevel`, which means that the microphone works.
     void showOverlay(bool isMicrophoneOn = true);
-    /// Shows all text that has been heard so far.
+    /// Shows all text that has been heard so far in this recording.
     void updateTranscription(const QString& text);
     /// Sets how loudly the user is speaking, from 0 to 1.
     void setLevel(double level);
     /// Says that the user can't be heard, and why. An empty string means that they can be heard again.
     void showProblem(const QString& message);
-    /// Says that Quorin is working, and moves out of the way when the user types or clicks.
-    void showProcessing();
-    /// Says that nothing is recorded, because another request is being answered. `endRefusal` returns to what was shown
-    /// before.
-    void showRefusal();
-    void endRefusal();
-    /// Says that the request is done, and closes the overlay after a moment.
-    void showComplete();
+    /// Call this when the recording has ended, and whenever the oldest unfinished words change. Says that Quorin is
+    /// working on them, and moves out of the way when the user types or clicks. If there are none, the overlay closes.
+    void showUnfinished(std::optional<QString> words);
+    /// If the overlay shows these words, says that they're done, and closes after a moment.
+    void showComplete(const QString& words);
     /// Says that the request is done. For a few seconds, also shows a note about something that the user may not have
     /// wanted. An empty string removes the last note.
     void showNote(const QString& note);
@@ -51,11 +49,9 @@ public:
     /// Shows the last offer again, if it was for this request and the user has neither accepted nor declined it.
     void repeatOffer(const QString& text, const QDateTime& requestTime);
     void hideOverlay();
-    /// Hides the overlay, unless it's about to close on its own.
-    void endProcessing();
 
 Q_SIGNALS:
-    /// The user has canceled the dictation. The overlay is already hidden.
+    /// The user wants to cancel the dictation that the overlay shows. Call `showUnfinished` afterward.
     void cancelled();
 
 private:
@@ -65,6 +61,9 @@ private:
     bool isRecording() const { return isShown() && m_stage < Stage::processing; }
     RecordingOverlayWindow& window();
     void appear();
+    void clear();
+    /// Shows the unfinished words or, if there are none, hides the overlay.
+    void showNext();
     /// Moves the overlay out of the way, because the user is doing other work in the meantime.
     void moveAside();
     /// If the overlay has moved out of the way, keeps it off a window that has opened since, or hides it if a question
@@ -78,7 +77,7 @@ private:
     const std::chrono::milliseconds m_second;
     std::unique_ptr<RecordingOverlayWindow> m_window;
     Stage m_stage = Stage::listening;
-    bool m_isOnlyRefusing = false; ///< the overlay wasn't visible before the refusal
+    std::optional<QString> m_unfinished; ///< the oldest words that aren't finished. They're empty until they're heard
     bool m_hasMovedAside = false;
     int m_secondsLeft = 0;
     QString m_offeredText;

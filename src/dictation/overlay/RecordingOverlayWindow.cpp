@@ -45,7 +45,6 @@ constexpr Look looks[] = {
     {Stage::silent, Picture::check, QT_TRID_NOOP("recording.releaseKeysNow"), nullptr},
     {Stage::unheard, Picture::warning, QT_TRID_NOOP("recording.unheard"), nullptr},
     {Stage::processing, Picture::spinner, QT_TRID_NOOP("recording.processing"), QT_TRID_NOOP("recording.aiFormatting")},
-    {Stage::refusing, Picture::spinner, QT_TRID_NOOP("recording.wait"), QT_TRID_NOOP("recording.notRecording")},
     {Stage::complete, Picture::check, QT_TRID_NOOP("common.done"), nullptr},
     {Stage::verbatim, Picture::warning, QT_TRID_NOOP("recording.verbatim"), nullptr},
     {Stage::nothingHeard, Picture::warning, QT_TRID_NOOP("recording.nothingHeard"), nullptr},

@@ -23,7 +23,6 @@ public:
         silent,    ///< the pause was long, so the user should release the keys
         unheard,   ///< something keeps the user from being heard
         processing,
-        refusing, ///< nothing is recorded, because another request is being answered
         complete,
         verbatim,     ///< the words were pasted as they were heard
         nothingHeard, ///< the dictation ended without any words

@@ -1,6 +1,5 @@
 #include "dictation/typed/TextInputController.h"
 
-#include "dictation/overlay/RecordingOverlayController.h"
 #include "dictation/PasteManager.h"
 #include "dictation/SelectedText.h"
 #include "dictation/typed/TextInputWindow.h"
@@ -28,10 +27,8 @@ Task<> TextInputController::takeCommand(Task<> focusReturned, std::stop_source s
     const std::stop_token stop = source.get_token();
     // Each command has its own window, because those of earlier commands may still be visible.
     const QScopedPointer<TextInputWindow, QScopedPointerDeleteLater> window(new TextInputWindow);
-    const auto end = qScopeGuard([this, source, &window] {
+    const auto end = qScopeGuard([this, &window] {
         window->dismiss();
-        if (!source.stop_requested())
-            RecordingOverlayController::shared().endRefusal();
         Q_EMIT commandEnded();
     });
     co_await focusReturned;

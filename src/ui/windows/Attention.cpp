@@ -50,7 +50,7 @@ bool Attention::isUserWaiting() const
            activeWindowId() == m_window;
 }
 
-Task<> Attention::waitForTypingPause(std::stop_token stop) const
+Task<> Attention::waitForPause(std::stop_token stop) const
 {
     constexpr auto pause = 700ms;
     const Clock::time_point requestTime = m_requestTime;
@@ -59,7 +59,7 @@ Task<> Attention::waitForTypingPause(std::stop_token stop) const
         const Clock::time_point lastTyped = KeyWatcher::shared().lastTyped();
         auto timeLeft = std::chrono::ceil<std::chrono::milliseconds>(lastTyped + pause - Clock::now());
         if (lastTyped <= requestTime || timeLeft <= 0ms) {
-            if (!KeyWatcher::shared().isMenuOpen(window))
+            if (!KeyWatcher::shared().isHoldKeyDown() && !KeyWatcher::shared().isMenuOpen(window))
                 co_return;
             timeLeft = 100ms;
         }
@@ -80,6 +80,8 @@ bool Attention::wasKeyPressedInQuorin(std::chrono::seconds period)
 
 bool Attention::isTypingElsewhere(std::chrono::seconds period)
 {
+    if (KeyWatcher::shared().isHoldKeyDown())
+        return true;
     if (QGuiApplication::focusWindow() || wasLastKeyInQuorin())
         return false;
     // A click in Quorin may also be reported as a key in another program.

@@ -10,15 +10,19 @@ public:
     /// The user has just made the request, in the active window.
     Attention();
 
+    /// Call this when the user begins to speak. From then on, windows for earlier requests don't take the keyboard
+    /// focus.
+    static void noteDictation() { m_lastDictation = std::chrono::steady_clock::now(); }
     /// Call this when the user has finished speaking, because a dictated request takes until then.
-    void setRequestTime(std::chrono::steady_clock::time_point time) { m_requestTime = m_lastDictation = time; }
+    void setRequestTime(std::chrono::steady_clock::time_point time) { m_requestTime = time; }
     /// Whether the user is still waiting where they asked: the same window is active, they haven't dictated anything
     /// else, and no key has been pressed since the request, or since the last click or answer in Quorin. False while
     /// they're pressing Quorin's next shortcut.
     bool isUserWaiting() const;
-    /// Waits for a pause in the user's typing, and until they have closed an open menu or dialog, which would receive
-    /// Quorin's keys. Returns at once if neither is open and they haven't pressed a key since the request.
-    Task<> waitForTypingPause(std::stop_token stop) const;
+    /// Waits for a pause in the user's typing, and until they've released the keys for the next dictation and closed an
+    /// open menu or dialog, which would receive Quorin's keys. Returns at once if there's none of this, and they
+    /// haven't pressed a key since the request.
+    Task<> waitForPause(std::stop_token stop) const;
 
     /// Call this at startup. Otherwise, Quorin can't tell its own keys and clicks from those for other programs.
     static void startTracking();
@@ -27,8 +31,9 @@ public:
     static bool wasLastKeyInQuorin();
     /// Whether a key was pressed in Quorin within this time.
     static bool wasKeyPressedInQuorin(std::chrono::seconds period);
-    /// Whether the user has typed in another program within this time, and hasn't clicked in Quorin since. With the
-    /// default, a new window would catch their next keys. With a longer time, it would cover what they're writing.
+    /// Whether the user is dictating, or has typed in another program within this time and hasn't clicked in Quorin
+    /// since. With the default, a new window would catch their next keys. With a longer time, it would cover what
+    /// they're writing.
     static bool isTypingElsewhere(std::chrono::seconds period = 1s);
 
     quint32 window() const { return m_window; }

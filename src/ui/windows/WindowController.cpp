@@ -1,6 +1,7 @@
 #include "ui/windows/WindowController.h"
 
 #include "config/Settings.h"
+#include "platform/KeyWatcher.h"
 #include "platform/Notifier.h"
 #include "platform/SessionLock.h"
 #include "platform/Workspace.h"
@@ -63,6 +64,8 @@ void bringToFront(QWidget& window)
 {
     if (waitsForUnlock(window))
         return;
+    if (KeyWatcher::shared().isHoldKeyDown()) // the user's next sentence is for another window
+        return showWithoutActivating(window);
     window.setWindowState(window.windowState() & ~Qt::WindowMinimized);
     window.show();
     if (window.testAttribute(Qt::WA_DontShowOnScreen)) // the desktop's own file chooser has opened instead

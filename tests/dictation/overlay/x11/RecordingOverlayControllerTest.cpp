@@ -72,17 +72,19 @@ TEST(RecordingOverlayControllerTest, CancelsPermanentlyWithoutTakingFocus)
 
     RecordingOverlayController overlay;
     int cancels = 0;
-    QObject::connect(&overlay, &RecordingOverlayController::cancelled, [&] { ++cancels; });
+    QObject::connect(&overlay, &RecordingOverlayController::cancelled, [&] {
+        ++cancels;
+        overlay.showUnfinished({});
+    });
     overlay.showOverlay();
-    overlay.showProcessing();
+    overlay.showUnfinished(u"dear ada"_s);
     ASSERT_TRUE(waitUntil([] { return overlayWindow()->windowHandle()->isExposed(); }));
     click(*overlayWindow()->findChild<QToolButton*>());
     ASSERT_TRUE(waitUntil([&] { return cancels != 0; }));
     EXPECT_TRUE(target.isActiveWindow());
 
     overlay.updateTranscription(u"late words"_s);
-    overlay.showProcessing();
-    overlay.showComplete();
+    overlay.showComplete(u"dear ada"_s);
     EXPECT_EQ(shownText(), QString());
     Wakes wakes;
     await(sleepFor(200ms));
@@ -120,15 +122,32 @@ TEST(RecordingOverlayControllerTest, DoesNotHideTheNextRecording)
 {
     RecordingOverlayController overlay(second);
     overlay.showOverlay();
-    overlay.updateTranscription(u"first"_s);
-    overlay.showComplete();
+    overlay.showUnfinished(u"first"_s);
+    overlay.showComplete(u"first"_s);
     EXPECT_EQ(shownText(), uR"(Done "first")"_s);
 
     overlay.showOverlay();
+    overlay.showDoubt();
     EXPECT_TRUE(staysSo([] { return shownText() == u"Listening…"_s; }, 3 * second));
 
-    overlay.showComplete();
+    overlay.showUnfinished(u"second"_s);
+    overlay.showComplete(u"second"_s);
+    overlay.showUnfinished({});
     EXPECT_TRUE(waitUntil([] { return shownText().isEmpty(); }));
+}
+
+TEST(RecordingOverlayControllerTest, ShowsUnfinishedWordsAfterMessages)
+{
+    RecordingOverlayController overlay(second);
+    overlay.showUnfinished(u"first"_s);
+    overlay.showComplete(u"a typed request"_s);
+    EXPECT_EQ(shownText(), uR"(Working on it… "first")"_s);
+    overlay.showNothingHeard();
+    overlay.showUnfinished(u"second"_s);
+    EXPECT_TRUE(shownText().startsWith(u"Quorin didn't hear any words"_s));
+    EXPECT_TRUE(waitUntil([] { return shownText() == uR"(Working on it… "second")"_s; }));
+    overlay.showUnfinished({});
+    EXPECT_EQ(shownText(), QString());
 }
 
 TEST(RecordingOverlayControllerTest, ShowsWhetherItIsListening)
@@ -144,26 +163,6 @@ TEST(RecordingOverlayControllerTest, ShowsWhetherItIsListening)
     EXPECT_EQ(shownText(), uR"(Quorin can't hear you "dear ada")"_s);
     overlay.showProblem({});
     EXPECT_EQ(shownText(), uR"(Listening… "dear ada")"_s);
-}
-
-TEST(RecordingOverlayControllerTest, RestoresTheStatusAfterAWaitMessage)
-{
-    RecordingOverlayController overlay;
-    overlay.showRefusal(); // the progress is shown in a panel
-    EXPECT_EQ(shownText(), u"Please wait…"_s);
-    overlay.endRefusal();
-    EXPECT_EQ(shownText(), QString());
-
-    overlay.showOverlay();
-    overlay.showProcessing();
-    for (const bool isDone : {false, true}) {
-        overlay.showRefusal();
-        EXPECT_EQ(shownText(), u"Please wait…"_s);
-        if (isDone)
-            overlay.showComplete();
-        overlay.endRefusal();
-        EXPECT_EQ(shownText(), isDone ? u"Done"_s : u"Working on it…"_s);
-    }
 }
 
 TEST(RecordingOverlayControllerTest, DoesNotCoverDialogs)
@@ -202,10 +201,10 @@ TEST(RecordingOverlayControllerTest, ShowsOffersUntilTheNextRecording)
     offer();
     overlay.showOverlay();
     EXPECT_FALSE(overlayWindow()->findChild<QPushButton*>()->isVisible());
-    overlay.hideOverlay();
-    overlay.showOverlay();
-    overlay.showComplete();
+    overlay.showUnfinished(u"dear ada"_s);
+    overlay.showComplete(u"dear ada"_s);
     offer();
+    overlay.showUnfinished({});
     EXPECT_EQ(shownText(), uR"(Done "dear ada")"_s);
     EXPECT_TRUE(overlayWindow()->findChild<QPushButton*>()->isVisible());
     EXPECT_TRUE(waitUntil([] { return shownText().isEmpty(); }));
@@ -227,14 +226,14 @@ TEST(RecordingOverlayControllerTest, ShowsOffersUntilTheNextRecording)
 TEST(RecordingOverlayControllerTest, LeavesTimeToReadReasons)
 {
     RecordingOverlayController overlay(second);
-    overlay.showOverlay();
-    overlay.updateTranscription(u"dear ada"_s);
+    overlay.showUnfinished(u"dear ada"_s);
     overlay.showVerbatim(u"You're offline."_s);
-    overlay.endProcessing();
     const QString text = uR"(Pasted word for word You're offline. "dear ada")"_s;
-    EXPECT_TRUE(staysSo([&] { return shownText() == text; }, 5 * second));
     overlay.showOffer(u"dear ada"_s, u"Treat It as a Request"_s, [] {});
-    EXPECT_EQ(shownText(), text);
+    overlay.showUnfinished({});
+    EXPECT_TRUE(staysSo([&] { return shownText() == text; }, 5 * second));
+    overlay.showOffer(u"a typed question"_s, u"Write It as Text"_s, [] {});
+    EXPECT_TRUE(shownText().startsWith(u"Not right?"_s));
     EXPECT_TRUE(waitUntil([] { return shownText().isEmpty(); }));
 }
 
@@ -362,8 +361,8 @@ TEST(RecordingOverlayControllerTest, MovesAsideWhenClicked)
     RecordingOverlayController overlay;
     Fingers fingers;
     for (const bool isClick : {true, false}) {
-        overlay.showOverlay();
-        overlay.showProcessing();
+        overlay.hideOverlay();
+        overlay.showUnfinished(u"dear ada"_s);
         ASSERT_TRUE(waitUntil([] { return overlayWindow()->windowHandle()->isExposed(); }));
         const QRect before = overlayWindow()->geometry();
         if (isClick)
