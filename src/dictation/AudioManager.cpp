@@ -29,8 +29,10 @@ AudioManager::AudioManager()
     connect(&RecordingOverlayController::shared(), &RecordingOverlayController::cancelled, this,
             &AudioManager::cancelRecording);
     connect(&TextInputController::shared(), &TextInputController::commandEnded, this, &AudioManager::reportIfIdle);
-    connect(&PasteManager::shared(), &PasteManager::retryRequested, this,
-            [this](const Transcript& transcript) { start(dictate(transcript), "answering a dictation again"); });
+    connect(&PasteManager::shared(), &PasteManager::retryRequested, this, [this](Transcript transcript) {
+        transcript.attention = {};
+        start(dictate(transcript), "answering a dictation again");
+    });
 }
 
 void AudioManager::trackKeys(HeldKeys keys, std::chrono::steady_clock::time_point moment)
@@ -38,11 +40,7 @@ void AudioManager::trackKeys(HeldKeys keys, std::chrono::steady_clock::time_poin
     // Ignore a press that's too short for a word: some users switch their keyboard layout with these keys.
     if (!keys.hold && m_heldDictation && !m_heldDictation->release(moment))
         m_heldDictation->cancel();
-    handleGesture(m_gestures.update(keys));
-}
-
-void AudioManager::handleGesture(Gesture gesture)
-{
+    const Gesture gesture = m_gestures.update(keys);
     // If the screen is locked, somebody else may be holding the keys.
     if (gesture != Gesture::none && SessionLock::shared().isLocked())
         return;
@@ -73,15 +71,10 @@ Task<> AudioManager::dictate(std::optional<Transcript> earlier)
     });
     connect(&dictation, &Dictation::progressed, this, &AudioManager::updateOverlay);
     connect(&dictation, &Dictation::started, this, &AudioManager::recordingStarted);
-    connect(&dictation, &Dictation::stopped, this, [this] {
-        if (std::ranges::none_of(m_dictations, &Dictation::isRecording)) // the user may be saying the next sentence
-            Q_EMIT recordingStopped();
-    });
     connect(&dictation, &Dictation::failed, this, &AudioManager::failed);
-    if (earlier)
-        co_return co_await dictation.answerAgain(*earlier);
-    m_heldDictation = &dictation;
-    co_await dictation.listen();
+    if (!earlier)
+        m_heldDictation = &dictation;
+    co_await (earlier ? dictation.answer(*earlier) : dictation.listen());
 }
 
 bool AudioManager::isBusy() const
@@ -100,8 +93,10 @@ Dictation* AudioManager::shownDictation() const
 void AudioManager::updateOverlay()
 {
     const Dictation* const shown = shownDictation();
-    if (!shown || !shown->isSpeaking())
-        RecordingOverlayController::shared().showUnfinished(shown ? std::optional(shown->text()) : std::nullopt);
+    if (shown && shown->isSpeaking())
+        return;
+    Q_EMIT recordingStopped();
+    RecordingOverlayController::shared().showUnfinished(shown ? std::optional(shown->text()) : std::nullopt);
 }
 
 void AudioManager::cancelRecording()

@@ -21,10 +21,11 @@ public:
     bool isBusy() const;
 
 Q_SIGNALS:
-    // These mean the same as in `Dictation`.
+    /// The user has begun to speak.
     void recordingStarted();
+    /// Nobody is speaking. May be repeated.
     void recordingStopped();
-    void failed(const QString& message, bool hasWords);
+    void failed(const QString& message, bool hasWords); ///< see `Dictation`
 
     /// Everything that was dictated or typed has been answered or canceled.
     void becameIdle();
@@ -34,7 +35,6 @@ Q_SIGNALS:
 
 private:
     void trackKeys(HeldKeys keys, std::chrono::steady_clock::time_point moment);
-    void handleGesture(Gesture gesture);
     /// Starts a dictation, or answers an `earlier` transcript again, because the user wanted something else.
     Task<> dictate(std::optional<Transcript> earlier = {});
     /// What the user is saying now or, otherwise, the oldest words that aren't finished. Null if there are none.

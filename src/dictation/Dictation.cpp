@@ -1,7 +1,6 @@
 #include "dictation/Dictation.h"
 
 #include "base/Log.h"
-#include "base/OneAtATime.h"
 #include "config/Settings.h"
 #include "dictation/overlay/RecordingOverlayController.h"
 #include "dictation/PasteManager.h"
@@ -37,22 +36,9 @@ bool isClosing(const std::optional<Application>& target)
     return own && (!own->isVisible() || qobject_cast<const Popover*>(own));
 }
 
-/// Where and when the user last finished speaking.
-struct
-{
-    std::optional<Application> target;
-    std::chrono::steady_clock::time_point time;
-} lastSentence;
-
-/// The window of the last sentence, if the answer to it has just opened one of Quorin's own. The user couldn't notice
-/// that before they began the next sentence.
-std::optional<Application> windowOfLastSentence(const std::optional<Application>& front)
-{
-    const bool hasJustOpened = front && lastSentence.target && front->window != lastSentence.target->window &&
-                               QWidget::find(front->window) &&
-                               std::chrono::steady_clock::now() - lastSentence.time < 1s;
-    return hasJustOpened ? lastSentence.target : std::nullopt;
-}
+// Where and when the user last finished speaking
+std::optional<Application> lastTarget;
+std::chrono::steady_clock::time_point lastRelease;
 } // namespace
 
 QString Dictation::spokenLanguage()
@@ -65,12 +51,13 @@ QString Dictation::spokenLanguage()
 Task<> Dictation::listen()
 {
     const std::stop_token stop = m_stop.get_token();
-    // Texts arrive in the order in which they were spoken, even if the recognizer takes longer for an earlier one.
-    static OneAtATime order;
-    Task<OneAtATime::Turn> turn = order.turn();
+    Task<OneAtATime::Turn> place = PasteManager::shared().takePlace();
     startRecording();
     Transcript transcript = Transcript::forTarget(Visit::userWindow());
-    const std::optional<Application> continued = windowOfLastSentence(transcript.target);
+    // If the answer to the last sentence has just opened a window, the user couldn't notice that before they went on.
+    const quint32 front = transcript.target.value_or(Application()).window;
+    const bool goesOn =
+        m_startTime - lastRelease < 1s && lastTarget && lastTarget->window != front && QWidget::find(front);
     co_await sleepFor(minHoldTime, stop);
     if (stop.stop_requested())
         co_return;
@@ -83,20 +70,22 @@ Task<> Dictation::listen()
             reportFailure();
         co_return;
     }
-    // The text is for the application behind Quorin's open panel, popover, or question, so go back there first. But
-    // wait until the keys are released, because KWin only reports that to the window in which they were pressed.
-    if (continued || FloatingPanel::shown() || isClosing(transcript.target) || applicationBehindQuestion()) {
+    // Go back to where the text belongs: to the window of the last sentence, or behind Quorin's open panel, popover, or
+    // question. But wait until the keys are released, because KWin only reports that to the window in which they were
+    // pressed.
+    if (goesOn) {
+        transcript = Transcript::forTarget(lastTarget);
         co_await transcript.attention.waitForPause(stop);
-        if (continued)
-            co_await Workspace::shared().activate(*continued);
-        else
-            co_await FloatingPanel::cancelOpenPanel();
-        if (stop.stop_requested())
-            co_return;
-        transcript = continued ? Transcript::forTarget(continued) : Transcript::forTarget();
+        co_await Workspace::shared().activate(*transcript.target);
+    } else if (FloatingPanel::shown() || isClosing(transcript.target) || applicationBehindQuestion()) {
+        co_await transcript.attention.waitForPause(stop);
+        co_await FloatingPanel::cancelOpenPanel();
+        transcript = Transcript::forTarget();
         if (isClosing(transcript.target))
             transcript = Transcript::forTarget(std::nullopt); // use whichever window is active when the text arrives
     }
+    if (stop.stop_requested())
+        co_return;
     m_target = transcript.target;
     const Application target = transcript.target.value_or(Application());
     Q_EMIT PasteManager::shared().targetChosen(target);
@@ -112,7 +101,7 @@ Task<> Dictation::listen()
     reportFailure();
     if (m_text.isEmpty()) {
         if (m_recordingProblem.isEmpty() && !m_mayBeShortcut)
-            overlay.showNothingHeard();
+            overlay.showOutcome(RecordingOverlayController::Stage::nothingHeard, qtTrId("recording.speakAgain"));
         co_return;
     }
     transcript.text = m_text;
@@ -135,12 +124,8 @@ Task<> Dictation::listen()
         transcript.selection = co_await captureSelectedText(*m_chosenTarget, {}, stop);
     if (hasChosenWindow && transcript.selection.isEmpty())
         transcript.since = m_choiceTime; // the user's clicks until then have chosen the place
-    OneAtATime::Turn held = co_await turn;
-    if (stop.stop_requested())
-        co_return;
-    const Task<> answered = answer(std::move(transcript));
-    held.reset(); // from here on, `PasteManager` keeps the order
-    co_await answered;
+    if (!stop.stop_requested())
+        co_await answer(std::move(transcript), std::move(place));
 }
 
 void Dictation::startRecording()
@@ -168,7 +153,6 @@ void Dictation::startRecording()
     connect(m_recording.get(), &VoiceRecording::ended, this, [this](const QString& text) {
         noteText(text);
         m_recording.release()->deleteLater(); // the recording is still emitting this signal
-        Q_EMIT stopped();
         if (m_state == State::released)
             m_ended(true);
     });
@@ -249,7 +233,8 @@ void Dictation::finish()
     lockTarget();
     m_state = State::released;
     m_releaseTime = std::chrono::steady_clock::now();
-    lastSentence = {m_chosenTarget ? m_chosenTarget : m_target, m_releaseTime};
+    lastTarget = m_chosenTarget ? m_chosenTarget : m_target;
+    lastRelease = m_releaseTime;
     Q_EMIT progressed();
     if (m_recording)
         m_recording->finish();
@@ -263,17 +248,11 @@ void Dictation::reportFailure()
         Q_EMIT failed(m_recordingProblem, !m_text.isEmpty());
 }
 
-Task<> Dictation::answer(Transcript transcript)
+Task<> Dictation::answer(Transcript transcript, Task<OneAtATime::Turn> place)
 {
     m_state = State::answering;
     noteText(transcript.text);
-    co_await PasteManager::shared().processAndPasteText(std::move(transcript), m_stop.get_token());
-}
-
-Task<> Dictation::answerAgain(Transcript transcript)
-{
-    transcript.attention = {};
-    return answer(std::move(transcript));
+    return PasteManager::shared().processAndPasteText(std::move(transcript), m_stop.get_token(), std::move(place));
 }
 
 void Dictation::cancel()
@@ -284,7 +263,6 @@ void Dictation::cancel()
     if (m_state == State::released)
         saveWords();
     m_state = State::canceled;
-    Q_EMIT stopped();
     Q_EMIT progressed();
 }
 

@@ -1,11 +1,10 @@
 #pragma once
 
-#include "base/Task.h"
-#include "dictation/Transcript.h"
+#include "dictation/PasteManager.h"
 #include "platform/VoiceRecording.h"
 
 /// One dictation, from the chord that starts the microphone until the words are answered. It must exist until `listen`
-/// or `answerAgain` has ended.
+/// or `answer` has ended.
 class Dictation : public QObject
 {
     Q_OBJECT
@@ -21,8 +20,8 @@ public:
 
     /// Transcribes what the user says until `release`, and passes it on to be answered.
     Task<> listen();
-    /// Processes the transcript again, either in the same way or for another purpose.
-    Task<> answerAgain(Transcript transcript);
+    /// Passes on a transcript that already exists.
+    Task<> answer(Transcript transcript, Task<OneAtATime::Turn> place = PasteManager::shared().takePlace());
     /// The user released the chord at this moment. Returns false if that was too early for a word.
     bool release(std::chrono::steady_clock::time_point moment);
     /// Another key or a mouse button was pressed, or the wheel was turned. The chord may belong to a shortcut, so the
@@ -32,7 +31,6 @@ public:
     bool noteOtherKey();
     /// Whether the user is holding the chord long enough to be speaking.
     bool isSpeaking() const { return m_state == State::speaking; }
-    bool isRecording() const { return isSpeaking() && m_recording; }
     /// Whether the user is waiting for what becomes of their words.
     bool isWorking() const;
     /// Everything that has been heard so far.
@@ -46,9 +44,7 @@ public:
 Q_SIGNALS:
     /// The chord has been held long enough to start a dictation.
     void started();
-    /// The recording has ended, or the dictation was canceled.
-    void stopped();
-    /// After the chord was released, there's news for the overlay.
+    /// The chord was released, or there's news since then.
     void progressed();
     /// Emitted after the chord was released. The message is for the user. `hasWords` means that some words were heard
     /// before the failure.
@@ -73,7 +69,6 @@ private:
     void finish();
     /// Call this when the recognizer has finished. Until then, nobody knows whether there are words.
     void reportFailure();
-    Task<> answer(Transcript transcript);
 
     const std::chrono::steady_clock::time_point m_startTime = std::chrono::steady_clock::now();
     std::chrono::steady_clock::time_point m_releaseTime;

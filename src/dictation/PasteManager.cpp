@@ -89,7 +89,7 @@ PasteManager& PasteManager::shared()
     return *instance;
 }
 
-Task<> PasteManager::processAndPasteText(Transcript transcript, std::stop_token stop)
+Task<> PasteManager::processAndPasteText(Transcript transcript, std::stop_token stop, Task<OneAtATime::Turn> place)
 {
     if (transcript.purpose == Transcript::Purpose::unknown)
         Q_EMIT heard(transcript);
@@ -107,7 +107,7 @@ Task<> PasteManager::processAndPasteText(Transcript transcript, std::stop_token 
         turn.reset();
         request.reset();
     });
-    turn = co_await m_turns.turn();
+    turn = co_await place;
     m_currentTurn = turn;
     // If this request has to ask the user something, the next one doesn't wait for it, either.
     QObject answering;
@@ -115,7 +115,8 @@ Task<> PasteManager::processAndPasteText(Transcript transcript, std::stop_token 
     connect(this, &PasteManager::nextMayBegin, &answering, [&turn] { turn.reset(); });
     if (stop.stop_requested())
         co_return;
-    transcript.selection = TextDelivery::shared().remainingSelection(transcript);
+    if (TextDelivery::shared().hasReplacedSelection(transcript))
+        transcript.selection = {};
     try {
         co_await route(transcript, stop);
     } catch (const std::exception& error) {
@@ -305,7 +306,8 @@ Task<std::optional<Transcript::Purpose>> PasteManager::formatAndPaste(Transcript
     if (verbatimReason) // only now, because the message says that the words were pasted
         explainVerbatimText(*verbatimReason);
     else if (result.lacksKnowledge)
-        RecordingOverlayController::shared().showNote(qtTrId("aiService.withoutNotes"));
+        RecordingOverlayController::shared().showOutcome(RecordingOverlayController::Stage::complete,
+                                                         qtTrId("aiService.withoutNotes"));
     else
         RecordingOverlayController::shared().showComplete(transcript.text);
     offerAsRequest(transcript, text);

@@ -21,10 +21,13 @@ public:
     /// The first matching route answers. If there's none, the text is formatted and pasted.
     void setRoutes(QList<Route> routes) { m_routes = std::move(routes); }
 
+    /// A place in the queue. If the user begins to speak now, their text arrives before those of later requests.
+    Task<OneAtATime::Turn> takePlace() { return m_turns.turn(); }
     /// Waits for earlier transcripts, unless one of them is waiting for the user, and ends when this one has been
     /// answered. After a stop, nothing is pasted or shown. If a route throws an error, it's shown to the user and
     /// thrown again. For a few seconds, the user can say that the words were meant for something else.
-    Task<> processAndPasteText(Transcript transcript, std::stop_token stop);
+    Task<> processAndPasteText(Transcript transcript, std::stop_token stop,
+                               Task<OneAtATime::Turn> place = shared().takePlace());
     /// Whether the next transcript would have to wait.
     bool isAnswering() const { return !m_currentTurn.expired(); }
 

@@ -15,6 +15,7 @@
 #include "ui/windows/Alert.h"
 
 using namespace Qt::StringLiterals;
+using Stage = RecordingOverlayController::Stage;
 
 namespace {
 /// If a command could destroy something, the user has to agree before it's pasted.
@@ -97,6 +98,46 @@ Pasteboard::Contents contentsFor(const Selection& selection, const QString& text
     const bool hasNewParagraphs = text.count(u"\n\n"_s) > selection.text.count(u"\n\n"_s);
     return selection.isList && !hasTable && !hasNewParagraphs ? listForClipboard(text) : contents;
 }
+
+/// In a terminal, other control characters act as keys, and some of them run the line.
+QString withoutControlKeys(QString text, bool isCommand)
+{
+    if (isCommand)
+        text.replace(u'\t', u' ');
+    text.removeIf([](QChar c) { return c.category() == QChar::Other_Control && !u"\t\n\r"_s.contains(c); });
+    // A line break at the end would run the command.
+    while (!text.isEmpty() && text.back().isSpace())
+        text.chop(1);
+    return text;
+}
+
+struct Attempt
+{
+    std::optional<Obstacle> obstacle = Obstacle::placeLeft; ///< nothing if the application has pasted the text
+    std::chrono::steady_clock::time_point pressed = std::chrono::steady_clock::now();
+};
+
+/// Makes the application paste what's on the clipboard, unless the user has moved the cursor or, since `began`,
+/// selected something else.
+Task<Attempt> pressKeys(Transcript transcript, std::chrono::steady_clock::time_point began, std::stop_token stop)
+{
+    const Application application = transcript.target.value_or(Application());
+    Pasteboard& pasteboard = Pasteboard::shared();
+    const Visit visit(transcript);
+    if (!co_await visit.begin())
+        co_return Attempt();
+    // Check this last, because the steps above can take seconds. A new selection would be replaced.
+    const bool hasMoved = (!transcript.selection.isEmpty() && pasteboard.lastTouched(application, false) > began) ||
+                          co_await hasUserMoved(transcript, stop);
+    Attempt attempt;
+    std::optional<Task<>> end;
+    if (!hasMoved && !stop.stop_requested()) {
+        const bool wasPasted = co_await pasteboard.pasteInto(application, [&] { end = visit.end(); });
+        attempt.obstacle = wasPasted ? std::nullopt : std::optional(Obstacle::notAccepted);
+    }
+    co_await (end ? std::move(*end) : visit.end());
+    co_return attempt;
+}
 } // namespace
 
 TextDelivery& TextDelivery::shared()
@@ -105,15 +146,10 @@ TextDelivery& TextDelivery::shared()
     return *instance;
 }
 
-Selection TextDelivery::remainingSelection(const Transcript& transcript) const
+bool TextDelivery::hasReplacedSelection(const Transcript& transcript) const
 {
-    Selection selection = transcript.selection;
-    if (!transcript.target || m_pasteTimes.value(transcript.target->window) <= transcript.since)
-        return selection;
-    if (selection.kind != Selection::Kind::cells)
-        return {};
-    selection.isUnread = true; // the cells are still selected, but have another text now
-    return selection;
+    return transcript.target && transcript.selection.kind != Selection::Kind::cells && // cells stay selected
+           m_pasteTimes.value(transcript.target->window) > transcript.since;
 }
 
 void TextDelivery::notePaste(const QString& text, const Application& application,
@@ -147,78 +183,85 @@ Task<bool> TextDelivery::pasteResult(Transcript transcript, QString text, Way wa
 {
     if (way == Way::clipboard)
         co_return co_await copy(text, transcript, {}, stop);
-    const std::optional<Application>& target = transcript.target;
     // Not earlier: if the user has quit Vim since their request, several lines of text would run as commands.
-    const FormattingContext context = createFormattingContext(target, {});
+    const FormattingContext context = createFormattingContext(transcript.target, {});
     text = withoutMarkdown(text, transcript, context);
-    if (transcript.isForTerminal())
-        transcript.selection = {}; // the text always goes to the cursor
-    text = fitted(transcript, text, context);
     if (transcript.isForTerminal()) {
-        // In a terminal, other control characters act as keys, and some of them run the line.
+        transcript.selection = {}; // the text always goes to the cursor
         const bool isCommand = context.appType.kind == TextFormat::terminal;
-        if (isCommand)
-            text.replace(u'\t', u' ');
-        text.removeIf([](QChar c) { return c.category() == QChar::Other_Control && !u"\t\n\r"_s.contains(c); });
-        // A line break at the end would run the command.
-        while (!text.isEmpty() && text.back().isSpace())
-            text.chop(1);
+        text = withoutControlKeys(fitted(transcript, text, context), isCommand);
         if (isCommand && !co_await mayPaste(text, transcript.attention, stop))
             co_return false;
-    } else if (const std::optional<Obstacle> obstacle = co_await obstacleTo(transcript, stop)) {
-        co_return co_await copy(text, transcript, obstacle, stop);
+    } else {
+        text = fitted(transcript, text, context);
+        if (const std::optional<Obstacle> obstacle = co_await obstacleTo(transcript, stop))
+            co_return co_await copy(text, transcript, obstacle, stop);
     }
     if (stop.stop_requested())
         co_return false;
+    const Application target = transcript.target.value_or(Application());
+    const Selection& selection = transcript.selection;
     // What the user has done until now doesn't matter, for example if the selected text still is.
     transcript.since = std::chrono::steady_clock::now();
-    transcript.page = Workspace::shared().windowTitle(target.value_or(Application()));
-    using Kind = Selection::Kind;
-    const Kind kind = transcript.selection.kind;
-    const Selection::CellReplacement cells = transcript.selection.replaceCells(text);
-    if (kind == Kind::cells && cells.contents.isEmpty())
+    transcript.page = Workspace::shared().windowTitle(target);
+    const Selection::CellReplacement cells = selection.replaceCells(text);
+    if (selection.kind == Selection::Kind::cells && cells.contents.isEmpty())
         co_return co_await copy(text, transcript, Obstacle::cells, stop);
-    if (kind == Kind::tableCells)
+    if (selection.kind == Selection::Kind::tableCells)
         co_return co_await copy(text.trimmed(), transcript, Obstacle::notReplaced, stop);
-    const bool replacesSelection = !transcript.selection.isEmpty();
-    if (replacesSelection)
+    if (!selection.isEmpty())
         Q_EMIT replacing(transcript);
-    const auto before = std::chrono::steady_clock::now();
-    if (way == Way::editorOrKeys && m_deliverToEditor && target &&
-        co_await m_deliverToEditor(text, target->bundleIdentifier)) {
-        logLine(u"[Quorin] Voice result routed to the VSCode extension"_s);
-        notePaste(text, *target, before);
+    if (way == Way::editorOrKeys && co_await insertInEditor(text, target))
         co_return true;
-    }
-    const bool replacesCells = replacesSelection && kind == Kind::cells;
-    if (!co_await paste(text, transcript, context, stop, replacesCells ? cells.contents : Pasteboard::Contents()))
+    if (selection.isEmpty())
+        co_return co_await paste(text, transcript, context, stop);
+    co_return co_await pasteOverSelection(text, transcript, context, cells, stop);
+}
+
+Task<bool> TextDelivery::insertInEditor(QString text, Application editor)
+{
+    const auto before = std::chrono::steady_clock::now();
+    if (!m_deliverToEditor || !co_await m_deliverToEditor(text, editor.bundleIdentifier))
         co_return false;
-    const bool isUncertain = Pasteboard::shared().isPasteUncertain();
-    if (replacesSelection && !replacesCells && text != transcript.selection.text &&
-        co_await isStillSelected(transcript))
-        co_return co_await copy(text, transcript, Obstacle::notAccepted, stop);
-    if (isUncertain) {
-        RecordingOverlayController::shared().showDoubt();
-        co_return false;
-    }
-    QString note;
-    if (replacesSelection && kind == Kind::formatted)
-        note = qtTrId("paste.formatLost");
-    else if (replacesCells)
-        note = cells.isComplete ? qtTrId("paste.formulaLost") : qtTrId("paste.numbersKept");
-    RecordingOverlayController::shared().showNote(note);
+    logLine(u"[Quorin] Voice result routed to the VSCode extension"_s);
+    notePaste(text, editor, before);
     co_return true;
 }
 
-Task<std::optional<QString>> TextDelivery::placed(Transcript transcript, QString code)
+Task<bool> TextDelivery::pasteOverSelection(QString text, Transcript transcript, FormattingContext context,
+                                            Selection::CellReplacement cells, std::stop_token stop)
+{
+    const Selection& selection = transcript.selection;
+    const bool isForCells = selection.kind == Selection::Kind::cells;
+    if (!co_await paste(text, transcript, context, stop, cells.contents))
+        co_return false;
+    const bool isUncertain = Pasteboard::shared().isPasteUncertain();
+    if (!isForCells && text != selection.text && co_await isStillSelected(transcript))
+        co_return co_await copy(text, transcript, Obstacle::notAccepted, stop);
+    RecordingOverlayController& overlay = RecordingOverlayController::shared();
+    if (isUncertain)
+        overlay.showOutcome(Stage::doubt);
+    else if (isForCells)
+        overlay.showOutcome(Stage::complete,
+                            cells.isComplete ? qtTrId("paste.formulaLost") : qtTrId("paste.numbersKept"));
+    else if (selection.kind == Selection::Kind::formatted)
+        overlay.showOutcome(Stage::complete, qtTrId("paste.formatLost"));
+    co_return !isUncertain;
+}
+
+Task<std::optional<QString>> TextDelivery::placed(Transcript transcript, QString text, bool isCode)
 {
     const Application editor = transcript.target.value_or(Application());
     const QString selected = transcript.selection.text;
+    if (!isCode)
+        co_return selected.isEmpty() && transcript.selection.kind != Selection::Kind::cells
+            ? DictationSpacing::continued(text, transcript)
+            : text;
     const bool isWholeLine = MarkdownLine::indentation(selected) > 0 || selected.trimmed().contains(u'\n');
-    const bool staysInLine = !selected.isEmpty() && !code.trimmed().contains(u'\n');
+    const bool staysInLine = !selected.isEmpty() && !text.trimmed().contains(u'\n');
     if (indentsPastedCode(editor) || isWholeLine || staysInLine) { // `fitted` has already indented the code
         m_indentation = indentationOf(selected);
-        co_return code;
+        co_return text;
     }
     if (!selected.isEmpty() || !m_spacing.isAfterLastPaste(editor)) {
         const Visit visit(transcript);
@@ -229,7 +272,7 @@ Task<std::optional<QString>> TextDelivery::placed(Transcript transcript, QString
             co_return line;
         m_indentation = line->first(MarkdownLine::indentation(*line));
     }
-    co_return codeInLine(m_indentation, code);
+    co_return codeInLine(m_indentation, text);
 }
 
 Task<bool> TextDelivery::paste(QString text, Transcript transcript, std::optional<FormattingContext> context,
@@ -245,44 +288,34 @@ Task<bool> TextDelivery::paste(QString text, Transcript transcript, std::optiona
     if (stop.stop_requested())
         co_return false;
     Pasteboard::Contents userCopy;
-    if (context)
+    std::optional<QString> fitting = text;
+    if (context) {
         userCopy = co_await SavedClipboard::shared().remember();
-    const bool isForCode = context && isForCodeFile(*context);
-    if (context && !isForCode && selection.isEmpty() && selection.kind != Selection::Kind::cells)
-        text = DictationSpacing::continued(text, transcript);
-    const std::optional<QString> code = isForCode ? co_await placed(transcript, text) : text;
-    text = code.value_or(text);
+        fitting = co_await placed(transcript, text, isForCodeFile(*context));
+        text = fitting.value_or(text);
+    }
     const bool isOnClipboard = co_await pasteboard.setContents(
         context ? contentsFor(selection, text, *context, cells) : Pasteboard::ofText(text), application);
-    const Visit visit(transcript);
-    const bool isActive = isOnClipboard && code && pasteboard.canPaste() && co_await visit.begin();
-    // Check this last, because the steps above can take seconds. A new selection would be replaced.
-    const bool hasMoved = isActive && ((!selection.isEmpty() && pasteboard.lastTouched(application, false) > began) ||
-                                       co_await hasUserMoved(transcript, stop));
-    std::optional<Task<>> end;
-    const auto pressed = std::chrono::steady_clock::now();
-    const bool wasPasted = isActive && !hasMoved && !stop.stop_requested() &&
-                           co_await pasteboard.pasteInto(application, [&] { end = visit.end(); });
-    if (isActive)
-        co_await (end ? std::move(*end) : visit.end());
-    // If the text replaces a selection, reading the selection again will show whether it has worked.
-    const bool isUncertain = wasPasted && pasteboard.isPasteUncertain();
-    if (isUncertain && selection.isEmpty()) {
-        RecordingOverlayController::shared().showDoubt();
-        co_return false;
-    }
-    if (wasPasted) {
-        notePaste(text, application, pressed);
-    } else if (!stop.stop_requested()) {
+    Attempt attempt;
+    if (isOnClipboard && fitting && pasteboard.canPaste())
+        attempt = co_await pressKeys(transcript, began, stop);
+    if (attempt.obstacle && !stop.stop_requested()) {
         reportUnpasted(text, transcript,
-                       !isOnClipboard                        ? Obstacle::clipboardHeld
-                       : !hasMoved && !pasteboard.canPaste() ? Obstacle::noKeys
-                       : !hasMoved && isActive               ? Obstacle::notAccepted
-                                                             : Obstacle::placeLeft,
+                       !isOnClipboard           ? Obstacle::clipboardHeld
+                       : !pasteboard.canPaste() ? Obstacle::noKeys
+                                                : *attempt.obstacle,
                        userCopy);
         co_return false;
     }
+    // If the text replaces a selection, reading the selection again will show whether it has worked.
+    const bool isUncertain = !attempt.obstacle && pasteboard.isPasteUncertain();
+    if (isUncertain && selection.isEmpty()) {
+        RecordingOverlayController::shared().showOutcome(Stage::doubt);
+        co_return false;
+    }
+    if (!attempt.obstacle)
+        notePaste(text, application, attempt.pressed);
     if (isOnClipboard && !isUncertain)
-        SavedClipboard::shared().restoreAfterPaste(text, pressed, userCopy);
-    co_return wasPasted;
+        SavedClipboard::shared().restoreAfterPaste(text, attempt.pressed, userCopy);
+    co_return !attempt.obstacle;
 }

@@ -42,9 +42,8 @@ public:
         return paste(std::move(text), std::move(transcript), {}, std::move(stop));
     }
 
-    /// What's still selected for these words. If an earlier request has pasted text into their window since the user
-    /// began to speak, that text has replaced the selected one.
-    Selection remainingSelection(const Transcript& transcript) const;
+    /// Whether the text of an earlier request has replaced what was selected when the user began to speak.
+    bool hasReplacedSelection(const Transcript& transcript) const;
 
 Q_SIGNALS:
     /// The transcript's selection is about to be replaced. Not every application can undo that.
@@ -53,14 +52,18 @@ Q_SIGNALS:
 private:
     /// Adapts a model's text to where it either replaces the selected text or follows the previous sentence.
     QString fitted(const Transcript& transcript, const QString& text, const FormattingContext& context) const;
-    /// Gives code the indentation of the cursor's line. Returns nothing if the selected text may not be selected
-    /// anymore.
-    Task<std::optional<QString>> placed(Transcript transcript, QString code);
+    /// Lets the editor's extension insert the text. Returns false if there's none.
+    Task<bool> insertInEditor(QString text, Application editor);
+    /// Pastes text over the selected one, and checks whether that has worked and what got lost.
+    Task<bool> pasteOverSelection(QString text, Transcript transcript, FormattingContext context,
+                                  Selection::CellReplacement cells, std::stop_token stop);
+    /// Separates the text from a word before the cursor, or gives code the indentation of the cursor's line. Returns
+    /// nothing if the selected text may not be selected anymore.
+    Task<std::optional<QString>> placed(Transcript transcript, QString text, bool isCode);
     /// `context` says where a model's text goes. There's none for text that the user has chosen, which stays unchanged
     /// and on the clipboard. `cells` replaces the selected cells, if there are any.
     Task<bool> paste(QString text, Transcript transcript, std::optional<FormattingContext> context,
                      std::stop_token stop, Pasteboard::Contents cells = {});
-
     void notePaste(const QString& text, const Application& application, std::chrono::steady_clock::time_point before);
 
     EditorDelivery m_deliverToEditor;

@@ -60,5 +60,5 @@ void explainVerbatimText(const AIServiceError& error)
                      ? qtTrId("dictation.limit").arg(info(current.get()->provider()).displayName)
                      : error.message();
     }
-    RecordingOverlayController::shared().showVerbatim(reason);
+    RecordingOverlayController::shared().showOutcome(RecordingOverlayController::Stage::verbatim, reason);
 }

@@ -586,6 +586,7 @@ TEST_F(PasteManagerTest, SaysWhenNotesAreMissingFromARequestedText)
          {std::pair(u"tell Owen what the key costs"_s, true), {u"Hi Owen, the key costs"_s, false}}) {
         await(PasteManager::shared().processAndPasteText({.text = text, .target = Application()}, {}));
         EXPECT_EQ(overlayShows(qtTrId("aiService.withoutNotes")), isRequest);
+        RecordingOverlayController::shared().hideOverlay();
     }
 }
 
@@ -647,7 +648,7 @@ TEST_F(PasteManagerTest, DoesNotPasteOrShowTextWhileLocked)
     RecordingOverlayController& overlay = RecordingOverlayController::shared();
     overlay.showUnfinished(u"spoken"_s);
     lock->isScreenLocked = true;
-    overlay.showNote(u"Check the date."_s);
+    overlay.showOutcome(RecordingOverlayController::Stage::complete, u"Check the date."_s);
     EXPECT_FALSE(overlayShows(uR"("spoken")"_s));
     await(PasteManager::shared().processAndPasteText({.text = u"spoken"_s, .target = Application()}, {}));
     EXPECT_EQ(await(pasteboard->text()), u"Finished."_s);
@@ -771,23 +772,12 @@ TEST_F(PasteManagerTest, NeverPastesIntoAnotherCell)
 TEST_F(PasteManagerTest, FollowsATextThatHasReplacedTheSelection)
 {
     const Application target{.window = 7200};
-    for (const auto kind : {Selection::Kind::text, Selection::Kind::cells}) {
-        const Selection selection = selectionOf(kind, u"Hi Anna"_s);
-        const Transcript next{.text = u"see you on friday"_s, .target = target, .selection = selection};
-        EXPECT_TRUE(await(TextDelivery::shared().pasteResult({.target = target, .selection = selection}, u"Hello."_s)));
-        model.answer("/api/generate", reply("See you on Friday."));
-        pasteboard->selected = Pasteboard::ofText(kind == Selection::Kind::cells ? u"Hello."_s : QString());
-        await(PasteManager::shared().processAndPasteText(next, {}));
-        if (kind == Selection::Kind::text) {
-            EXPECT_FALSE(model.requests().back().body.contains("Hi Anna"));
-            EXPECT_EQ(pasteboard->pasted.back(), u" See you on Friday."_s);
-        } else {
-            EXPECT_EQ(pasteboard->pasted.back(), u"Hello."_s) << "the next text has replaced it";
-            press(u"OK"_s);
-            turnEventLoop();
-        }
-    }
-    pasteboard->selected.clear();
+    const Transcript next{.text = u"see you on friday"_s, .target = target, .selection = u"Hi Anna"_s};
+    EXPECT_TRUE(await(TextDelivery::shared().pasteResult({.target = target, .selection = u"Hi Anna"_s}, u"Hello."_s)));
+    model.answer("/api/generate", reply("See you on Friday."));
+    await(PasteManager::shared().processAndPasteText(next, {}));
+    EXPECT_FALSE(model.requests().back().body.contains("Hi Anna"));
+    EXPECT_EQ(pasteboard->pasted.back(), u" See you on Friday."_s);
 }
 
 TEST_F(PasteManagerTest, ReportsTextBeforeReplacingIt)

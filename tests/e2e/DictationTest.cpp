@@ -21,6 +21,22 @@ TEST_F(DictationTest, PastesSpeechOnceIntoTheActiveField)
     EXPECT_EQ(field.toPlainText().toStdString(), "Go forward ten meters.");
 }
 
+TEST_F(DictationTest, PastesEachSentenceIntoItsOwnWindow)
+{
+    model.on("/api/generate").pause(5s).send(R"({"response": "Go forward ten meters.", "done": true})").finish();
+    QPlainTextEdit letter, notes;
+    for (QPlainTextEdit* field : {&letter, &notes}) {
+        field->show();
+        frontmost([&](const Application& application) { return application.window == field->winId(); });
+        speak();
+        EXPECT_EQ(letter.toPlainText(), QString()) << "the next sentence had to wait";
+        fingers.release();
+    }
+    EXPECT_TRUE(waitUntil([&] { return !letter.toPlainText().isEmpty() && !notes.toPlainText().isEmpty(); }));
+    EXPECT_EQ(letter.toPlainText(), notes.toPlainText());
+    EXPECT_TRUE(notes.isActiveWindow());
+}
+
 TEST_F(DictationTest, PastesIntoTheFieldBehindTheSettings)
 {
     QPlainTextEdit field;

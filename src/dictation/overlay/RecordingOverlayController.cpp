@@ -165,26 +165,6 @@ void RecordingOverlayController::showComplete(const QString& words)
     m_hideTimer.start(m_second / 2);
 }
 
-void RecordingOverlayController::showNote(const QString& note)
-{
-    if (!note.isEmpty())
-        showOutcome(Stage::complete, note);
-    else if (m_window)
-        m_window->setNote({});
-}
-
-void RecordingOverlayController::showVerbatim(const QString& reason)
-{
-    showOutcome(Stage::verbatim, reason);
-    if (reason.isEmpty())
-        m_hideTimer.start(m_second * 2);
-}
-
-void RecordingOverlayController::showNothingHeard()
-{
-    showOutcome(Stage::nothingHeard, qtTrId("recording.speakAgain"));
-}
-
 void RecordingOverlayController::showOutcome(Stage stage, const QString& note)
 {
     if (isRecording()) // the user has already begun the next dictation
@@ -195,12 +175,7 @@ void RecordingOverlayController::showOutcome(Stage stage, const QString& note)
     stopTimers();
     enter(stage);
     m_window->showAside();
-    m_hideTimer.start(m_second * 10);
-}
-
-void RecordingOverlayController::showDoubt()
-{
-    showOutcome(Stage::doubt, {});
+    m_hideTimer.start(m_second * (stage == Stage::verbatim && note.isEmpty() ? 2 : 10));
 }
 
 void RecordingOverlayController::showOffer(const QString& text, const QString& buttonText, std::function<void()> accept)

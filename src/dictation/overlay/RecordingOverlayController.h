@@ -17,6 +17,8 @@ class RecordingOverlayController : public QObject
     Q_OBJECT
 
 public:
+    using Stage = RecordingOverlayWindow::Stage;
+
     static RecordingOverlayController& shared();
     /// All delays are multiples of `second`, so that tests can shorten them.
     explicit RecordingOverlayController(std::chrono::milliseconds second = std::chrono::seconds(1));
@@ -35,15 +37,8 @@ public:
     void showUnfinished(std::optional<QString> words);
     /// If the overlay shows these words, says that they're done, and closes after a moment.
     void showComplete(const QString& words);
-    /// Says that the request is done. For a few seconds, also shows a note about something that the user may not have
-    /// wanted. An empty string removes the last note.
-    void showNote(const QString& note);
-    /// Says that the words were pasted as they were heard. If there's a reason, it's shown for a few seconds.
-    void showVerbatim(const QString& reason);
-    /// Says for a few seconds that no words were heard, and what to do about it.
-    void showNothingHeard();
-    /// For a few seconds, explains how to paste the text if it hasn't shown up anywhere.
-    void showDoubt();
+    /// For a few seconds, says how a request has ended, with a note about something that the user may not have wanted.
+    void showOutcome(Stage stage, const QString& note = {});
     /// For a few seconds, shows a button for something else that the user may have meant.
     void showOffer(const QString& text, const QString& buttonText, std::function<void()> accept);
     /// Shows the last offer again, if it was for this request and the user has neither accepted nor declined it.
@@ -55,8 +50,6 @@ Q_SIGNALS:
     void cancelled();
 
 private:
-    using Stage = RecordingOverlayWindow::Stage;
-
     bool isShown() const { return m_window && m_window->isVisible(); }
     bool isRecording() const { return isShown() && m_stage < Stage::processing; }
     RecordingOverlayWindow& window();
@@ -70,7 +63,6 @@ private:
     /// needs the space.
     void keepAside();
     void enter(Stage stage);
-    void showOutcome(Stage stage, const QString& note);
     void stopTimers();
     void countDown();
 

@@ -16,6 +16,7 @@
 #include <QWindow>
 
 using namespace Qt::StringLiterals;
+using Stage = RecordingOverlayController::Stage;
 
 namespace {
 constexpr auto second = 60ms; ///< how long a second lasts for the overlay
@@ -127,7 +128,7 @@ TEST(RecordingOverlayControllerTest, DoesNotHideTheNextRecording)
     EXPECT_EQ(shownText(), uR"(Done "first")"_s);
 
     overlay.showOverlay();
-    overlay.showDoubt();
+    overlay.showOutcome(Stage::doubt);
     EXPECT_TRUE(staysSo([] { return shownText() == u"Listening…"_s; }, 3 * second));
 
     overlay.showUnfinished(u"second"_s);
@@ -142,7 +143,7 @@ TEST(RecordingOverlayControllerTest, ShowsUnfinishedWordsAfterMessages)
     overlay.showUnfinished(u"first"_s);
     overlay.showComplete(u"a typed request"_s);
     EXPECT_EQ(shownText(), uR"(Working on it… "first")"_s);
-    overlay.showNothingHeard();
+    overlay.showOutcome(Stage::nothingHeard);
     overlay.showUnfinished(u"second"_s);
     EXPECT_TRUE(shownText().startsWith(u"Quorin didn't hear any words"_s));
     EXPECT_TRUE(waitUntil([] { return shownText() == uR"(Working on it… "second")"_s; }));
@@ -227,7 +228,7 @@ TEST(RecordingOverlayControllerTest, LeavesTimeToReadReasons)
 {
     RecordingOverlayController overlay(second);
     overlay.showUnfinished(u"dear ada"_s);
-    overlay.showVerbatim(u"You're offline."_s);
+    overlay.showOutcome(Stage::verbatim, u"You're offline."_s);
     const QString text = uR"(Pasted word for word You're offline. "dear ada")"_s;
     overlay.showOffer(u"dear ada"_s, u"Treat It as a Request"_s, [] {});
     overlay.showUnfinished({});
