@@ -14,6 +14,11 @@ public:
 
     /// Call this after pasting text into an application. `before` is a time shortly before the paste.
     void notePaste(const QString& text, const Application& application, std::chrono::steady_clock::time_point before);
+    /// The earliest possible time if there was no paste.
+    std::chrono::steady_clock::time_point lastPasteIn(quint32 window) const
+    {
+        return m_lastPastes.value(window).moment;
+    }
 
     /// Returns the text, with a space before it if it would run into the last one, or with a line break if it's a list.
     QString separated(const QString& text, const Application& application) const;
@@ -35,7 +40,7 @@ private:
     struct Paste
     {
         QString text;
-        qint64 processId; ///< another program's window can reuse the ID of a closed one
+        qint64 processId = 0; ///< another program's window can reuse the ID of a closed one
         std::chrono::steady_clock::time_point moment;
     };
     QHash<quint32, Paste> m_lastPastes; ///< by window

@@ -149,14 +149,7 @@ TextDelivery& TextDelivery::shared()
 bool TextDelivery::hasReplacedSelection(const Transcript& transcript) const
 {
     return transcript.target && transcript.selection.kind != Selection::Kind::cells && // cells stay selected
-           m_pasteTimes.value(transcript.target->window) > transcript.since;
-}
-
-void TextDelivery::notePaste(const QString& text, const Application& application,
-                             std::chrono::steady_clock::time_point before)
-{
-    m_spacing.notePaste(text, application, before);
-    m_pasteTimes[application.window] = before;
+           m_spacing.lastPasteIn(transcript.target->window) > transcript.since;
 }
 
 QString TextDelivery::fitted(const Transcript& transcript, const QString& text, const FormattingContext& context) const
@@ -224,7 +217,7 @@ Task<bool> TextDelivery::insertInEditor(QString text, Application editor)
     if (!m_deliverToEditor || !co_await m_deliverToEditor(text, editor.bundleIdentifier))
         co_return false;
     logLine(u"[Quorin] Voice result routed to the VSCode extension"_s);
-    notePaste(text, editor, before);
+    m_spacing.notePaste(text, editor, before);
     co_return true;
 }
 
@@ -314,7 +307,7 @@ Task<bool> TextDelivery::paste(QString text, Transcript transcript, std::optiona
         co_return false;
     }
     if (!attempt.obstacle)
-        notePaste(text, application, attempt.pressed);
+        m_spacing.notePaste(text, application, attempt.pressed);
     if (isOnClipboard && !isUncertain)
         SavedClipboard::shared().restoreAfterPaste(text, attempt.pressed, userCopy);
     co_return !attempt.obstacle;

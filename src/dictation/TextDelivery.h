@@ -64,10 +64,8 @@ private:
     /// and on the clipboard. `cells` replaces the selected cells, if there are any.
     Task<bool> paste(QString text, Transcript transcript, std::optional<FormattingContext> context,
                      std::stop_token stop, Pasteboard::Contents cells = {});
-    void notePaste(const QString& text, const Application& application, std::chrono::steady_clock::time_point before);
 
     EditorDelivery m_deliverToEditor;
     DictationSpacing& m_spacing = DictationSpacing::shared();
-    QHash<quint32, std::chrono::steady_clock::time_point> m_pasteTimes; ///< by window
-    QString m_indentation;                                              ///< of the last code
+    QString m_indentation; ///< of the last code
 };
