@@ -55,6 +55,10 @@ constexpr Addition additions[] = {
      uR"(^[*_]*(?:(?:\w+ )?(?<own>\w+)[!,.] )?(?&here))"
      uR"((?:(?: (?!(?:for|of|to|in|from) )[^\s:]+){0,5} (?:(?&text)(?<!s)|bullet(?:ed)? list)\b[^:\n]*)?:[*_]*\s*\n)",
      u"(?&here)", u"(?&here)"},
+    // "Here's a packing list for Berlin:"; not "Here's the guest list:", which may be for the reader
+    {Part::introduction,
+     uR"(^[*_]*(?:(?:\w+ )?(?<own>\w+)[!,.] )?(?&here) (?:an?|your|eine|une|una|uma)\b[^:\n]*list[ae]?\b[^:\n]*:[*_]*\s*\n)",
+     u"(?&here)", u"(?&here)"},
     // "Here's a table of three fruits:" above a table, where it would fill a row of a spreadsheet
     {Part::introduction,
      uR"(^[*_]*(?:(?:\w+ )?(?<own>\w+)[!,.] )?(?&here)[^:\n]*\btab(?:l|el)\w*[^:\n]*:[*_]*\s*\n(?=\|))", u"(?&here)",

@@ -48,6 +48,11 @@ TEST(ReplyTextTest, RemovesIntroductionsAndRemarks)
 
     const QString table = u"| Tea | Price |\n|---|---|\n| Mint | 2 |"_s;
     check({u"Here's a table with teas and prices:\n\n"_s + table, u"a table with teas and prices"_s, table}, false);
+
+    const QString list = u"- Shoes\n- Umbrella"_s;
+    check({u"Here's a simple packing list for Berlin:\n\n%1\n\nLet me know if you need anything else!"_s.arg(list),
+           u"packing list for berlin"_s, list},
+          false);
 }
 
 TEST(ReplyTextTest, PreservesTheUsersIntroductionsAndRemarks)
@@ -67,6 +72,7 @@ TEST(ReplyTextTest, PreservesTheUsersIntroductionsAndRemarks)
         {u"The offer stands until May.\n\nNote: the original follows by post."_s, u"offer until may and by post"_s, {}},
         {u"Hi Ann, here is the new version:\nhttps://ann.example/7"_s, u"send ann the link"_s, {}},
         {u"Hi Ann, here's the code:\n\n4711"_s, u"write ann the door opens with four seven one one"_s, {}},
+        {u"Here's the guest list:\n\n- Ann\n- Tom"_s, u"send eva the guest list ann and tom"_s, {}},
         {u"Here are the notes of Monday:\n\n- The shop opens at 9."_s, u"list what we wrote down on monday"_s, {}},
         {u"Bring the draft.\n\nNote: it could still be improved."_s, u"bring the draft and say it isn't final"_s, {}},
         {u"Subject: Tiles\n\nHi Eva"_s, u"subject tiles hi eva"_s, {}},
