@@ -75,7 +75,7 @@ FormattingContext ScreenshotNaming::formattingContext(std::optional<JudgmentPath
 
 QString ScreenshotNaming::sanitizeFilename(const QString& text)
 {
-    const QString lower = text.toLower();
+    const QString lower = text.toLower().remove(u".png"_s); // small models often add it
     const QList<qsizetype> boundaries = characterBoundaries(lower, lower.size());
     QString name;
     for (qsizetype index = 1; index < boundaries.size(); ++index) {

@@ -12,7 +12,7 @@ using namespace ScreenshotNaming;
 TEST(ScreenshotNamingTest, TurnsAnyReplyIntoAFilename)
 {
     const std::pair<QString, QString> cases[] = {
-        {u"Project-Plan.PNG"_s, u"project-planpng"_s},
+        {u"Project-Plan.PNG"_s, u"project-plan"_s},
         {u" “budget review”\n"_s, u"budget-review"_s},
         {u"-a - ! - b-"_s, u"a-b"_s},
         {u"../etc/x_y"_s, u"etcxy"_s},
