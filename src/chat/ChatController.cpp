@@ -153,7 +153,7 @@ Task<> ChatController::answerDictatedQuestion(QString question, QString selectio
         attachments.append({qtTrId("chat.selectedText"), selection});
     ChatMessage message = ChatPrompt::question(question, attachments);
     message.asksForAction = asksForAction || m_asksForAction(question);
-    if (showSimilarAnswer(message, attention, stop))
+    if (showPendingAnswer(message, attention, stop))
         co_return;
     if (asksForAction && attachments.isEmpty() && co_await repeatAfterSetup(question, attention, stop))
         co_return;
@@ -172,7 +172,7 @@ Task<> ChatController::answerDictatedQuestion(QString question, QString selectio
     }
 }
 
-bool ChatController::showSimilarAnswer(const ChatMessage& question, const Attention& attention, std::stop_token stop)
+bool ChatController::showPendingAnswer(const ChatMessage& question, const Attention& attention, std::stop_token stop)
 {
     const std::shared_ptr<ChatRequest> similar = m_answers.similarRequest(question);
     if (!similar)

@@ -126,7 +126,7 @@ private:
     void ask(const ChatMessage& question, bool isDictated, std::stop_token unwanted);
     /// People ask again if nothing seems to happen. Shows them the answer that is already on its way, and returns false
     /// if there's none.
-    bool showSimilarAnswer(const ChatMessage& question, const Attention& attention, std::stop_token stop);
+    bool showPendingAnswer(const ChatMessage& question, const Attention& attention, std::stop_token stop);
     /// If the user has just set up what this question in the current conversation needs, asks it again there. It may
     /// make no sense anywhere else: "Great, send it." Otherwise, returns false.
     Task<bool> repeatAfterSetup(QString question, Attention attention, std::stop_token stop);
