@@ -82,21 +82,22 @@ public:
     const QList<ChunkBlock>& unreadable() const { return m_unreadable; }
     bool areFilesMissing() const { return m_areFilesMissing; }
 
-    /// Returns the text of the next file. Empty if it can't be read. Throws if the source is only that file.
-    Task<QList<TextChunk>> next()
+    /// Returns the text of a file, which has to be the next one. Empty if it can't be read. Throws if the source is
+    /// only that file.
+    Task<QList<TextChunk>> textOf(TextFile file)
     {
-        const QString path = m_files.takeFirst().path;
+        m_files.removeFirst();
         Task<QList<TextChunk>> reading = std::move(m_reading);
         readAhead();
         try {
             co_return co_await reading;
         } catch (const RAGError& error) {
-            if (path == m_sourcePath)
+            if (file.path == m_sourcePath)
                 throw;
-            logLine(u"RAGManager: Failed to process file %1: %2"_s.arg(path, error.message()));
+            logLine(u"RAGManager: Failed to process file %1: %2"_s.arg(file.path, error.message()));
             m_areFilesMissing |= error.kind == RAGError::Kind::fileNotFound;
-            if (error.kind == RAGError::Kind::permissionDenied && m_stored.contains(path))
-                m_unreadable.append(m_stored[path]);
+            if (error.kind == RAGError::Kind::permissionDenied && m_stored.contains(file.path))
+                m_unreadable.append(m_stored[file.path]);
         }
         co_return {};
     }
@@ -216,7 +217,7 @@ Task<IndexedFiles> IndexingPass::run(std::stop_token stop) const
     for (const TextFile& file : std::as_const(changedFiles)) {
         if (stop.stop_requested())
             co_return IndexedFiles{};
-        const QList<TextChunk> texts = co_await reader.next();
+        const QList<TextChunk> texts = co_await reader.textOf(file);
         if (texts.isEmpty())
             continue;
         co_await newChunks.add(file, texts, stop);
