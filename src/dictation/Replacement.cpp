@@ -49,7 +49,8 @@ QString replacementFor(const QString& selection, const QString& text, bool isCod
     if (!isCode)
         return before + withSameEnding(selection, text.trimmed()) + after;
     const QString indentation = indentationOf(selection);
-    const bool isReindented = MarkdownLine::indentation(text) > 0 && indentationOf(text) != indentation &&
+    const bool isReindented = MarkdownLine::indentation(text) > 0 &&
+                              (start > 0 || indentationOf(text) != indentation) &&
                               text.simplified() == selection.simplified();
     if (isReindented) // "Indent this"
         return before.first(before.lastIndexOf(u'\n') + 1) + text + after;

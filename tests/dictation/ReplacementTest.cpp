@@ -85,6 +85,8 @@ TEST(ReplacementTest, PreservesCodeIndentation)
         {u"    b();\n"_s, u"if (a) {\n        b();\n    }"_s, u"    if (a) {\n        b();\n    }\n"_s},
         {u"b();"_s, u"if (a)\n    b();"_s, u"if (a)\n    b();"_s},
         // Only the indentation changes
+        {u"  a;\n  if (b) {\n  c;\n  }\n  }\n"_s, u"    a;\n    if (b) {\n      c;\n    }\n  }"_s,
+         u"    a;\n    if (b) {\n      c;\n    }\n  }\n"_s},
         {u"s = 0\nreturn s\n"_s, u"    s = 0\n    return s"_s, u"    s = 0\n    return s\n"_s},
         {u"\n\tif a:\n\t\tb()\n"_s, u"    if a:\n        b()"_s, u"\n    if a:\n        b()\n"_s},
         // A block in YAML
