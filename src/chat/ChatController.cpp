@@ -159,8 +159,8 @@ Task<> ChatController::answerDictatedQuestion(QString question, QString selectio
         co_return;
     if (stop.stop_requested())
         co_return;
-    if (CurrentAIService::shared().get()->canStream(
-            ChatPrompt::context())) { // the user can watch the answer appear in the chat
+    if (CurrentAIService::shared().get()->canStream(ChatPrompt::context())) {
+        // The user can watch the answer appear in the chat.
         open(std::make_shared<ChatConversation>(ChatConversation{.isConversationalOnly = false}));
         ask(message, true, std::move(stop));
         requestWindow(attention);

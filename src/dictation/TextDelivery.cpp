@@ -180,7 +180,8 @@ Task<bool> TextDelivery::pasteResult(Transcript transcript, QString text, Way wa
     const FormattingContext context = createFormattingContext(transcript.target, {});
     text = withoutMarkdown(text, transcript, context);
     if (transcript.isForTerminal()) {
-        transcript.selection = {}; // the text always goes to the cursor
+        // The text always goes to the cursor, which is on the command line wherever the user has clicked.
+        transcript.selection = {};
         const bool isCommand = context.appType.kind == TextFormat::terminal;
         text = withoutControlKeys(fitted(transcript, text, context), isCommand);
         if (isCommand && !co_await mayPaste(text, transcript.attention, stop))
@@ -289,7 +290,7 @@ Task<bool> TextDelivery::paste(QString text, Transcript transcript, std::optiona
     }
     const bool isOnClipboard = co_await pasteboard.setContents(
         context ? contentsFor(selection, text, *context, cells) : Pasteboard::ofText(text), application);
-    Attempt attempt;
+    Attempt attempt; // unsuccessful until the keys are pressed
     if (isOnClipboard && fitting && pasteboard.canPaste())
         attempt = co_await pressKeys(transcript, began, stop);
     if (attempt.obstacle && !stop.stop_requested()) {

@@ -22,8 +22,8 @@ QList<QList<SqliteValue>> readableRows(const QString& file, const QString& query
     for (const QString& order : {u" ASC"_s, u" DESC"_s}) {
         try {
             SqliteDatabase database(file, SqliteDatabase::readOnly);
-            database.execute(
-                u"PRAGMA writable_schema = ON"_s); // otherwise, SQLite rejects a file that has lost its end
+            // Otherwise, SQLite rejects a file that has lost its end.
+            database.execute(u"PRAGMA writable_schema = ON"_s);
             for (SqliteStatement row(database, query + order); row.next();)
                 rows.append(row.values());
             break;
