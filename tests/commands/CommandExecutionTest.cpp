@@ -251,6 +251,7 @@ TEST_F(CommandExecutionTest, ShowsDoneOnlyForSpokenCommands)
         return std::ranges::any_of(QApplication::allWidgets(), isDone);
     };
     model.answer("/api/generate", reply("New."));
+    RecordingOverlayController::shared().showOverlay();
     RecordingOverlayController::shared().showUnfinished(u"Do it"_s);
     EXPECT_TRUE(await(CommandExecution::processCustomCommand(at(0), {.selection = u"clicked"_s}, {})));
     EXPECT_FALSE(isDoneShown());
