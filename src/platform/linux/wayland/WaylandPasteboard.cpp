@@ -198,62 +198,77 @@ bool WaylandPasteboard::mayHideSelection(const Application& application)
     // The desktop and the program report the same selection at slightly different times.
     constexpr auto tolerance = 100ms;
     const bool isReported = selected < m_primarySelections.lastSelectedIn(application.window) + tolerance;
-    return selected > m_lastReplacements.value(application.window) && application.pasteKeys == PasteKeys::controlV &&
-           (!isReported || !mayMoveToLineStart(application));
+    return selected > m_lastReplacements.value(application.window) && (!isReported || !mayMoveToLineStart(application));
 }
 
 Task<> WaylandPasteboard::copyFrom(Application frontmost)
 {
     forgetLastRequest();
     m_selectedText.clear();
-    m_wasSelectionCopied = false;
-    const bool takesKeys = !isTerminal(frontmost);
-    if (!takesKeys && isBuiltOnChromium(frontmost)) // its primary selection may be a password
-        co_return;
+    m_wasSelectionCopied = m_isUnreported = false;
     // If the program has refused to copy something, the user may have typed a request in Quorin's own window since.
-    const bool hasRefused =
-        frontmost.window == m_refusingWindow && WaylandPrimarySelections::lastTouchedIn(frontmost) < m_lastAsked;
-    m_refusingWindow = hasRefused ? frontmost.window : 0;
-    const bool isHidden = mayHideSelection(frontmost);
-    m_isUnreported = takesKeys && (isHidden || m_primarySelections.showsOldSelection(frontmost));
+    if (frontmost.window != m_refusingWindow || WaylandPrimarySelections::lastTouchedIn(frontmost) >= m_lastAsked)
+        m_refusingWindow = 0;
+    const bool mayBeUnreported = frontmost.pasteKeys == PasteKeys::controlV &&
+                                 (mayHideSelection(frontmost) || m_primarySelections.showsOldSelection(frontmost));
+    if (isTerminal(frontmost))
+        co_await copyFromTerminal(frontmost);
+    else if (hasCells(frontmost)) // they almost always copy something, but if the computer is busy, it takes a while
+        co_await askToCopy(frontmost, longWait);
+    else if (mayBeUnreported)
+        co_await copyUnreported(frontmost);
+    else if (m_primarySelections.newest() == frontmost.window)
+        co_await copyReported(frontmost);
+}
+
+Task<> WaylandPasteboard::copyFromTerminal(Application terminal)
+{
+    // In a terminal that's built on Chromium, the primary selection may be a password.
+    if (m_primarySelections.newest() != terminal.window || isBuiltOnChromium(terminal))
+        co_return;
+    m_selectedText = co_await primarySelection();
+    KeyWatcher& keys = KeyWatcher::shared();
+    const auto typed =
+        WaylandPrimarySelections::isTypingReported(terminal) ? keys.lastInputIn(terminal) : keys.lastTyped();
+    const auto touched = std::max({typed, keys.lastMoveIn(terminal), m_lastReplacements.value(terminal.window),
+                                   LinuxPasteboard::lastTouched(terminal, false)});
+    // A click ends the selection, unless it was in a menu that copies it.
+    if (!m_selectedText.isEmpty() && (touched <= m_primarySelections.lastFinished() ||
+                                      co_await wasCopiedIn(terminal.window, m_selectedText, touched)))
+        handOver(m_selectedText);
+}
+
+Task<> WaylandPasteboard::copyUnreported(Application frontmost)
+{
+    const quint32 window = frontmost.window;
+    const bool isTypingReported = WaylandPrimarySelections::isTypingReported(frontmost);
     // If nothing may be selected, KDE's editor can't be asked to copy, because that might move the caret. So make it
     // report its selection again.
-    const bool isSelectedAgain = m_isUnreported &&
-                                 (isHidden || !WaylandPrimarySelections::isTypingReported(frontmost)) &&
-                                 mayMoveToLineStart(frontmost);
-    if (isSelectedAgain) {
-        m_isUnreported = false;
-        if (frontmost.pasteKeys != PasteKeys::controlV || !co_await showsSelection(frontmost)) {
-            m_lastReplacements[frontmost.window] = std::chrono::steady_clock::now();
-            co_return m_primarySelections.forget(frontmost.window);
+    if ((!isTypingReported || mayHideSelection(frontmost)) && mayMoveToLineStart(frontmost)) {
+        if (co_await showsSelection(frontmost)) {
+            m_selectedText = co_await primarySelection();
+            co_return co_await copySelected(frontmost);
         }
+        m_lastReplacements[window] = std::chrono::steady_clock::now();
+        co_return m_primarySelections.forget(window);
     }
-    // Spreadsheets almost always copy something, but if the computer is busy, it takes a while.
-    if (hasCells(frontmost)) {
-        co_await askToCopy(frontmost, longWait);
-        co_return;
-    }
-    // If there was a key, a click, or a paste since the last selection, the text may no longer be selected, so the
-    // program is asked to copy it. A terminal isn't asked, because the program that runs in it could receive the keys.
-    const bool mayHaveChanged = UserActivity::shared().isDeselected(frontmost.window) ||
-                                m_primarySelections.mayBeGone(std::max(lastTouched(frontmost, true), m_lastPaste));
-    const bool isNewest = m_primarySelections.newest() == frontmost.window;
-    if (m_isUnreported && frontmost.pasteKeys == PasteKeys::controlV) {
-        // Plasma doesn't say whether the user has typed over the selected text, or only scrolled.
-        const auto selected = UserActivity::shared().lastLikelySelection(frontmost.window);
-        const bool isLikely =
-            selected > m_lastReplacements.value(frontmost.window) &&
-            (WaylandPrimarySelections::isTypingReported(frontmost) || KeyWatcher::shared().lastTyped() <= selected);
-        if (!co_await askToCopy(frontmost, shortWait))
-            m_lastReplacements[frontmost.window] = std::chrono::steady_clock::now();
-        if ((isNewest && !mayHaveChanged) || isLikely)
-            m_refusingWindow = frontmost.window;
-        co_return;
-    }
-    if (!isNewest)
-        co_return;
+    // Plasma doesn't say whether the user has typed over the selected text, or only scrolled.
+    const auto selected = UserActivity::shared().lastLikelySelection(window);
+    const bool isLikely = selected > m_lastReplacements.value(window) &&
+                          (isTypingReported || KeyWatcher::shared().lastTyped() <= selected);
+    const bool isSelected = isLikely || (m_primarySelections.newest() == window && !mayBeDeselected(frontmost));
+    m_isUnreported = true;
+    if (!co_await askToCopy(frontmost, shortWait))
+        m_lastReplacements[window] = std::chrono::steady_clock::now();
+    if (isSelected)
+        m_refusingWindow = window;
+}
+
+Task<> WaylandPasteboard::copyReported(Application frontmost)
+{
+    const bool mayBeGone = mayBeDeselected(frontmost);
     if (isWriter(frontmost)) {
-        co_await askToCopy(frontmost, mayHaveChanged ? shortWait : longWait);
+        co_await askToCopy(frontmost, mayBeGone ? shortWait : longWait);
         co_return;
     }
     m_selectedText = co_await primarySelection();
@@ -262,34 +277,29 @@ Task<> WaylandPasteboard::copyFrom(Application frontmost)
         m_isUnreported = isUnknown(frontmost);
         if (m_isUnreported)
             co_await askToCopy(frontmost, shortWait);
-        co_return;
-    }
-    if (!takesKeys && !co_await isShownInTerminal(frontmost, m_selectedText))
-        co_return;
-    bool isSelected = !takesKeys || !mayHaveChanged || isSelectedAgain;
-    if (!isSelected && mayMoveToLineStart(frontmost)) {
-        isSelected = frontmost.pasteKeys == PasteKeys::controlV && co_await showsSelection(frontmost, m_selectedText);
-        if (!isSelected)
-            co_return;
-    }
-    if (isSelected && !(takesKeys && canBeAsked(frontmost))) {
-        handOver(m_selectedText);
-    } else {
-        m_isUnreported = isSelected;
-        m_refusingWindow = isSelected ? frontmost.window : m_refusingWindow;
-        if (!co_await askToCopy(frontmost, isSelected ? longWait : shortWait) && !isSelected)
-            m_primarySelections.forget(frontmost.window);
+    } else if (!mayBeGone) {
+        co_await copySelected(frontmost);
+    } else if (mayMoveToLineStart(frontmost)) {
+        if (frontmost.pasteKeys == PasteKeys::controlV && co_await showsSelection(frontmost, m_selectedText))
+            co_await copySelected(frontmost);
+    } else if (!co_await askToCopy(frontmost, shortWait)) {
+        m_primarySelections.forget(frontmost.window);
     }
 }
 
-Task<bool> WaylandPasteboard::isShownInTerminal(Application terminal, QString selected)
+Task<> WaylandPasteboard::copySelected(Application frontmost)
 {
-    const auto touched =
-        std::max({KeyWatcher::shared().lastInputIn(terminal), KeyWatcher::shared().lastMoveIn(terminal),
-                  m_lastReplacements.value(terminal.window), LinuxPasteboard::lastTouched(terminal, false)});
-    // A click ends the selection, unless it was in a menu that copies it.
-    co_return touched <= m_primarySelections.lastFinished() ||
-        co_await wasCopiedIn(terminal.window, std::move(selected), touched);
+    if (!canBeAsked(frontmost))
+        co_return handOver(m_selectedText);
+    m_isUnreported = true;
+    m_refusingWindow = frontmost.window;
+    co_await askToCopy(frontmost, longWait);
+}
+
+bool WaylandPasteboard::mayBeDeselected(const Application& application)
+{
+    return UserActivity::shared().isDeselected(application.window) ||
+           m_primarySelections.mayBeGone(std::max(lastTouched(application, true), m_lastPaste));
 }
 
 Task<bool> WaylandPasteboard::showsSelection(Application editor, QString expected)

@@ -47,8 +47,19 @@ private:
     /// Whether something may be selected in this application that it hasn't reported. Web editors set the selection
     /// themselves, and then Firefox reports no selection, or an older one.
     bool mayHideSelection(const Application& application);
-    /// Whether this terminal still shows the primary selection, which it offers long after that.
-    Task<bool> isShownInTerminal(Application terminal, QString selected);
+    // Each of these is a way to copy what's selected:
+    /// The program that runs in a terminal could receive the keys for copying, so this takes the primary selection, if
+    /// the terminal still shows it. Terminals offer it long after that.
+    Task<> copyFromTerminal(Application terminal);
+    /// Something may be selected that isn't the newest primary selection.
+    Task<> copyUnreported(Application frontmost);
+    /// The newest primary selection is from this program.
+    Task<> copyReported(Application frontmost);
+    /// The program certainly shows `m_selectedText`.
+    Task<> copySelected(Application frontmost);
+    /// Whether the newest primary selection may no longer be selected in this application, because there was a key, a
+    /// click, or a paste since.
+    bool mayBeDeselected(const Application& application);
     /// Makes a code editor report its selection again. `expected` is what may be selected, if that's known.
     Task<bool> showsSelection(Application editor, QString expected = {});
     /// Returns false if the program hasn't copied anything within this time. If it does so later, the user's own copy
