@@ -19,6 +19,8 @@ PlasmaActivity::PlasmaActivity(ShellWindows& windows, X11Keyboard& keyboard)
 {
     connect(&m_clock, &WaylandInputClock::activityStarted, this, &PlasmaActivity::noteActivityStart);
     connect(&m_clock, &WaylandInputClock::activityEnded, this, &PlasmaActivity::noteActivityEnd);
+    // If a Wayland window has become active since a key was pressed, the X server isn't told when it's released.
+    connect(&m_clock, &WaylandInputClock::modifiersReleased, &keyboard, &X11Keyboard::forgetReleased);
     const auto explainNow = [this] { explain(Clock::now(), Clock::now()); };
     connect(&keyboard, &X11Keyboard::heldChanged, this, explainNow);
     connect(&keyboard, &X11Keyboard::buttonPressed, this, explainNow);

@@ -11,17 +11,33 @@ constexpr std::chrono::milliseconds idleTime = 100ms;
 WaylandInputClock::WaylandInputClock()
 {
     connect(&m_compositor, &WaylandConnection::ready, this, &WaylandInputClock::askForPauses);
-    connect(&m_compositor, &WaylandConnection::received, this, [this](quint32 object, quint16 event) {
-        using Clock = std::chrono::steady_clock;
-        if (object == m_notification && event == 0) // idled
-            Q_EMIT activityEnded(Clock::now() - idleTime);
-        else if (object == m_notification) // resumed
-            Q_EMIT activityStarted(Clock::now());
-    });
+    connect(&m_compositor, &WaylandConnection::received, this,
+            [this](quint32 object, quint16 event, const QByteArray& arguments) {
+                using Clock = std::chrono::steady_clock;
+                if (object == m_notification && event == 0) // idled
+                    Q_EMIT activityEnded(Clock::now() - idleTime);
+                else if (object == m_notification) // resumed
+                    Q_EMIT activityStarted(Clock::now());
+                else if (object == m_keyStates)
+                    noteKeyState(WaylandConnection::numberAt(arguments, 0), WaylandConnection::numberAt(arguments, 4));
+            });
+}
+
+void WaylandInputClock::noteKeyState(quint32 key, quint32 state)
+{
+    constexpr quint32 alt = 3; // the first modifier. The keys before it are Caps Lock, Num Lock, and Scroll Lock
+    constexpr quint32 pressed = 3;
+    if (key < alt)
+        return;
+    if (state == pressed)
+        m_heldModifiers.insert(key);
+    else if (m_heldModifiers.remove(key) && m_heldModifiers.isEmpty())
+        Q_EMIT modifiersReleased();
 }
 
 void WaylandInputClock::askForPauses()
 {
+    m_keyStates = m_compositor.bind("org_kde_kwin_keystate", 5).id; // older versions only know the lock keys
     constexpr quint32 newest = 2; // this version can report pauses even while a video plays
     const WaylandConnection::Object notifier = m_compositor.bind("ext_idle_notifier_v1", newest);
     if (!notifier.id)

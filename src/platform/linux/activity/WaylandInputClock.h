@@ -2,6 +2,8 @@
 
 #include "platform/linux/wayland/WaylandConnection.h"
 
+#include <QSet>
+
 /// Reports when the user does anything, including in Wayland programs. It uses the protocol `ext_idle_notifier_v1`,
 /// which Plasma supports.
 class WaylandInputClock : public QObject
@@ -19,10 +21,15 @@ Q_SIGNALS:
     /// The user has paused since then. While a program keeps the screen on, for example for a video, this is never
     /// emitted, unless KWin can ignore such programs.
     void activityEnded(TimePoint moment);
+    /// The user holds no modifier anymore. Only KWin 6 reports this.
+    void modifiersReleased();
 
 private:
     void askForPauses();
+    void noteKeyState(quint32 key, quint32 state);
 
     WaylandConnection m_compositor;
     quint32 m_notification = 0;
+    quint32 m_keyStates = 0;
+    QSet<quint32> m_heldModifiers;
 };
