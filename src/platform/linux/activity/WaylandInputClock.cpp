@@ -2,6 +2,9 @@
 
 #include "base/Log.h"
 
+#include <iterator>
+#include <xcb/xproto.h>
+
 using namespace Qt::StringLiterals;
 
 namespace {
@@ -25,20 +28,24 @@ WaylandInputClock::WaylandInputClock()
 
 void WaylandInputClock::noteKeyState(quint32 key, quint32 state)
 {
-    constexpr quint32 alt = 3; // the first modifier. The keys before it are Caps Lock, Num Lock, and Scroll Lock
+    // The first three are Caps Lock, Num Lock, and Scroll Lock.
+    static constexpr uint modifiers[] = {
+        0, 0, 0, XCB_MOD_MASK_1, XCB_MOD_MASK_CONTROL, XCB_MOD_MASK_SHIFT, XCB_MOD_MASK_4, XCB_MOD_MASK_5};
     constexpr quint32 pressed = 3;
-    if (key < alt)
-        return;
-    if (state == pressed)
-        m_heldModifiers.insert(key);
-    else if (m_heldModifiers.remove(key) && m_heldModifiers.isEmpty())
+    const uint modifier = key < std::size(modifiers) ? modifiers[key] : 0;
+    const uint before = m_modifiers.value_or(0);
+    if (modifier)
+        m_modifiers = state == pressed ? before | modifier : before & ~modifier;
+    if (before && m_modifiers == 0U)
         Q_EMIT modifiersReleased();
 }
 
 void WaylandInputClock::askForPauses()
 {
-    m_keyStates = m_compositor.bind("org_kde_kwin_keystate", 5).id; // older versions only know the lock keys
-    constexpr quint32 newest = 2; // this version can report pauses even while a video plays
+    m_keyStates = m_compositor.bind("org_kde_kwin_keystate", 5).id; // older versions don't report modifiers
+    if (m_keyStates)
+        m_compositor.send(m_keyStates, 0); // asks for the present states
+    constexpr quint32 newest = 2;          // this version can report pauses even while a video plays
     const WaylandConnection::Object notifier = m_compositor.bind("ext_idle_notifier_v1", newest);
     if (!notifier.id)
         return logLine(u"The compositor doesn't report when the user is idle"_s);

@@ -2,7 +2,7 @@
 
 #include "platform/linux/wayland/WaylandConnection.h"
 
-#include <QSet>
+#include <optional>
 
 /// Reports when the user does anything, including in Wayland programs. It uses the protocol `ext_idle_notifier_v1`,
 /// which Plasma supports.
@@ -15,13 +15,16 @@ public:
 
     WaylandInputClock();
 
+    /// See `UserActivity::modifiers`. KWin 5 doesn't report them.
+    std::optional<uint> modifiers() const { return m_modifiers; }
+
 Q_SIGNALS:
     /// After a pause, the user has pressed, released, or moved something.
     void activityStarted(TimePoint moment);
     /// The user has paused since then. While a program keeps the screen on, for example for a video, this is never
     /// emitted, unless KWin can ignore such programs.
     void activityEnded(TimePoint moment);
-    /// The user holds no modifier anymore. Only KWin 6 reports this.
+    /// The user has let go of all modifiers.
     void modifiersReleased();
 
 private:
@@ -31,5 +34,5 @@ private:
     WaylandConnection m_compositor;
     quint32 m_notification = 0;
     quint32 m_keyStates = 0;
-    QSet<quint32> m_heldModifiers;
+    std::optional<uint> m_modifiers;
 };

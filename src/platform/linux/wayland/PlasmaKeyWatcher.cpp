@@ -76,5 +76,7 @@ bool PlasmaKeyWatcher::isMenuOpen(quint32 window)
     const ShellWindows& windows = ShellWindows::shared();
     const ShellWindows::Window front = windows.front().value_or(ShellWindows::Window());
     const bool isBlocked = window != 0 && front.blockedWindow == window;
-    return windows.isShellAsking() || (front.id != window && (front.isLauncher || isBlocked));
+    // Alt + Tab opens the window switcher until Alt is released.
+    const bool maySwitch = UserActivity::shared().modifiers().value_or(0) & (XCB_MOD_MASK_1 | XCB_MOD_MASK_4);
+    return maySwitch || windows.isShellAsking() || (front.id != window && (front.isLauncher || isBlocked));
 }
