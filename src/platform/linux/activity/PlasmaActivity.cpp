@@ -46,11 +46,6 @@ UserActivity::TimePoint PlasmaActivity::lastTyped()
                                                             : m_lastTyped;
 }
 
-UserActivity::TimePoint PlasmaActivity::lastMoveIn(const Application& window)
-{
-    return m_windows.reportsClicks() ? m_clicks.lastIn(window.window) : m_windows.lastPointerUse(window.window);
-}
-
 UserActivity::TimePoint PlasmaActivity::lastPossibleSelection(quint32 window)
 {
     // If KWin doesn't report clicks, each use of the mouse may have selected text.

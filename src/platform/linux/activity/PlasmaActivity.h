@@ -20,8 +20,6 @@ public:
     /// Doesn't include what the X server reports in more detail: keys for X11 programs, and those that are pressed with
     /// a modifier.
     TimePoint lastTyped() override;
-    /// KWin's effects need a graphics card. Without them, it only reports where the pointer has moved.
-    TimePoint lastMoveIn(const Application& window) override;
     TimePoint lastMoveAround(const Application& application) override { return m_clicks.lastAround(application); }
     /// Ignores letters, because scrolling looks the same.
     TimePoint lastPossibleSelection(quint32 window) override;

@@ -64,8 +64,7 @@ bool WaylandPrimarySelections::showsOldSelection(const Application& application)
 
 WaylandPrimarySelections::TimePoint WaylandPrimarySelections::lastTouchedIn(const Application& application)
 {
-    return isTypingReported(application) ? KeyWatcher::shared().lastInputIn(application)
-                                         : KeyWatcher::shared().lastMoveIn(application);
+    return std::max(KeyWatcher::shared().lastInputIn(application), KeyWatcher::shared().lastMoveIn(application));
 }
 
 bool WaylandPrimarySelections::isTypingReported(const Application& application)

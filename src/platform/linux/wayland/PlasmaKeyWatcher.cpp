@@ -31,6 +31,12 @@ PlasmaKeyWatcher::PlasmaKeyWatcher(X11Keyboard& keyboard) : LinuxKeyWatcher(keyb
         if (opened < holdStart())
             keyboard.forgetPressedBefore(opened);
     });
+    // The X server reports the clicks in X11 windows, and the shortcuts in all others.
+    connect(&ShellWindows::shared(), &ShellWindows::clicked, this, [this](quint32 window) {
+        const ShellWindows& windows = ShellWindows::shared();
+        const bool wasActive = windows.front().value_or(ShellWindows::Window()).id == window;
+        m_activity.noteClick(window, !wasActive || windows.hasJustSwitched());
+    });
 }
 
 bool PlasmaKeyWatcher::hasKey(const QString& name)
@@ -46,29 +52,17 @@ KeyWatcher::TimePoint PlasmaKeyWatcher::lastTyped()
 
 KeyWatcher::TimePoint PlasmaKeyWatcher::lastMoveIn(const Application& window)
 {
-    // The X server reports what happens in X11 windows, and shortcuts in all others.
-    return std::max(LinuxKeyWatcher::lastMoveIn(window),
-                    isX11Window(window) ? TimePoint() : UserActivity::shared().lastMoveIn(window));
+    // KWin's effects need a graphics card. Without them, it only reports where the pointer has moved.
+    const ShellWindows& windows = ShellWindows::shared();
+    return std::max(LinuxKeyWatcher::lastMoveIn(window), isX11Window(window) || windows.reportsClicks()
+                                                             ? TimePoint()
+                                                             : windows.lastPointerUse(window.window));
 }
 
 KeyWatcher::TimePoint PlasmaKeyWatcher::lastMoveAround(const Application& application)
 {
     return std::max(isX11Window(application) ? LinuxKeyWatcher::lastMoveAround(application) : lastMoveIn(application),
                     UserActivity::shared().lastMoveAround(application));
-}
-
-KeyWatcher::TimePoint PlasmaKeyWatcher::lastInputIn(const Application& window)
-{
-    if (isX11Window(window))
-        return LinuxKeyWatcher::lastInputIn(window);
-    // Nobody reports which Wayland window received a letter. Without effects, moving the pointer looks like a click.
-    return std::max({LinuxKeyWatcher::lastInputIn(window), UserActivity::shared().lastTyped(),
-                     ShellWindows::shared().reportsClicks() ? lastMoveIn(window) : TimePoint()});
-}
-
-TextEnd PlasmaKeyWatcher::textBefore(const Application& window)
-{
-    return isX11Window(window) ? LinuxKeyWatcher::textBefore(window) : TextEnd();
 }
 
 bool PlasmaKeyWatcher::isMenuOpen(quint32 window)

@@ -15,7 +15,5 @@ public:
     TimePoint lastTyped() override;
     TimePoint lastMoveIn(const Application& window) override;
     TimePoint lastMoveAround(const Application& application) override;
-    TimePoint lastInputIn(const Application& window) override;
-    TextEnd textBefore(const Application& window) override;
     bool isMenuOpen(quint32 window) override;
 };

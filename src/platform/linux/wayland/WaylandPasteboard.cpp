@@ -227,11 +227,12 @@ Task<> WaylandPasteboard::copyFromTerminal(Application terminal)
     if (m_primarySelections.newest() != terminal.window || isBuiltOnChromium(terminal))
         co_return;
     m_selectedText = co_await primarySelection();
-    KeyWatcher& keys = KeyWatcher::shared();
-    const auto typed =
-        WaylandPrimarySelections::isTypingReported(terminal) ? keys.lastInputIn(terminal) : keys.lastTyped();
-    const auto touched = std::max({typed, keys.lastMoveIn(terminal), m_lastReplacements.value(terminal.window),
-                                   LinuxPasteboard::lastTouched(terminal, false)});
+    // If the desktop doesn't report letters, they may have been typed here.
+    const auto typed = WaylandPrimarySelections::isTypingReported(terminal) ? std::chrono::steady_clock::time_point()
+                                                                            : KeyWatcher::shared().lastTyped();
+    const auto touched =
+        std::max({typed, WaylandPrimarySelections::lastTouchedIn(terminal), m_lastReplacements.value(terminal.window),
+                  LinuxPasteboard::lastTouched(terminal, false)});
     // A click ends the selection, unless it was in a menu that copies it.
     if (!m_selectedText.isEmpty() && (touched <= m_primarySelections.lastFinished() ||
                                       co_await wasCopiedIn(terminal.window, m_selectedText, touched)))

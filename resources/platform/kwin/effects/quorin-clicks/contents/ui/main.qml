@@ -23,7 +23,9 @@ KWin.SceneEffect {
         while (window?.popupWindow && window.transientFor) // a menu
             window = window.transientFor;
         pressedAt = place;
-        tell("press", `${window?.internalId}`, `${clicked?.pid}`);
+        // A notification may belong to any program. Panels and the desktop only belong to Plasma.
+        const isNotification = clicked?.notification || clicked?.criticalNotification;
+        tell("press", `${window?.internalId}`, `${isNotification ? 0 : clicked?.pid ?? -1}`);
     }
 
     readonly property var quorin: KWin.DBusCall {
