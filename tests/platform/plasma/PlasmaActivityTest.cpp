@@ -14,7 +14,7 @@
 using namespace Qt::StringLiterals;
 
 // Uses KWin itself. It reports everything that the user does, except what they type.
-TEST(PlasmaActivityTest, SeparatesSentencesUntilTheUserTypes)
+TEST(PlasmaActivityTest, SeparatesSentencesUntilTheCursorMoves)
 {
     Fingers fingers; // on the X server that KWin's desktop is shown on
     X11Connection screen;
@@ -39,20 +39,19 @@ TEST(PlasmaActivityTest, SeparatesSentencesUntilTheUserTypes)
         }
     };
 
+    // Older versions of KWin only report shortcuts.
+    const std::tuple<std::vector<const char*>, QString> keysBetween[] = {
+        {{}, u" Two."_s}, {{"a"}, u" Two."_s}, {{"Control_L", "Home"}, u"Two."_s}};
     DictationSpacing sentence;
-    for (const char* key : {"", "Return", "a"}) {
-        SCOPED_TRACE(key);
+    for (const auto& [keys, second] : keysBetween) {
+        SCOPED_TRACE(second.toStdString());
         sentence.notePaste(u"One."_s, target, std::chrono::steady_clock::now());
+        for (const char* key : keys)
+            fingers.press({key});
+        fingers.release();
         movePointer();
         dictate();
-        EXPECT_EQ(sentence.separated(u"Two."_s, target), u" Two."_s);
-        if (*key == '\0')
-            continue;
-        fingers.tap(key);
-        await(sleepFor(500ms));
-        movePointer();
-        dictate();
-        EXPECT_EQ(sentence.separated(u"Two."_s, target), u"Two."_s);
+        EXPECT_EQ(sentence.separated(u"Two."_s, target), second);
     }
 
     // In an X11 window, such as Quorin's own, the user may type the next request.
@@ -69,7 +68,7 @@ TEST(PlasmaActivityTest, SeparatesSentencesUntilTheUserTypes)
     await(sleepFor(500ms));
     EXPECT_LT(KeyWatcher::shared().lastInputIn(target), beforeRequest);
 
-    // A text that was requested before this no longer belongs there. Older versions of KWin only report shortcuts.
+    // A text that was requested before this no longer belongs there.
     const auto before = std::chrono::steady_clock::now();
     EXPECT_LT(KeyWatcher::shared().lastMoveIn(target), before);
     fingers.press({"Control_L", "Right"});

@@ -36,6 +36,8 @@ PlasmaKeyWatcher::PlasmaKeyWatcher(X11Keyboard& keyboard) : LinuxKeyWatcher(keyb
         const ShellWindows& windows = ShellWindows::shared();
         const bool wasActive = windows.front().value_or(ShellWindows::Window()).id == window;
         m_activity.noteClick(window, !wasActive || windows.hasJustSwitched());
+        if (isHoldKeyDown())
+            Q_EMIT otherPressed();
     });
 }
 
