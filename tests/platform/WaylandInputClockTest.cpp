@@ -32,7 +32,7 @@ TEST(WaylandInputClockTest, ReportsWhenAllModifiersAreReleased)
     tell(listing, number(0));
     QByteArray requests;
     ASSERT_TRUE(waitUntil([&] { return (requests += client.readAll()).contains("keystate"); }));
-    const quint32 keys = WaylandConnection::numberAt(requests, requests.size() - 8); // the last request is for them
+    const quint32 keys = WaylandConnection::numberAt(requests, requests.size() - 4); // the last request creates them
 
     enum Key { capsLock = 0, alt = 3, control = 4, shift = 5 };
     const struct

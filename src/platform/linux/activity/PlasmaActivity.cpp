@@ -53,14 +53,6 @@ UserActivity::TimePoint PlasmaActivity::lastPossibleSelection(quint32 window)
     return std::max(m_possibleSelections.lastIn(window), pointed);
 }
 
-std::optional<uint> PlasmaActivity::modifiers() const
-{
-    if (m_clock.modifiers() || !m_keyboard.isAvailable())
-        return m_clock.modifiers();
-    return uint(m_keyboard.isHeld({XKB_KEY_Shift_L, XKB_KEY_Shift_R, XKB_KEY_Control_L, XKB_KEY_Control_R,
-                                   XKB_KEY_Alt_L, XKB_KEY_Super_L, XKB_KEY_Super_R}));
-}
-
 void PlasmaActivity::noteOwnKeys(bool arePending)
 {
     if (!arePending)

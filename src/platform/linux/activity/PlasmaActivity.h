@@ -24,7 +24,7 @@ public:
     /// Ignores letters, because scrolling looks the same.
     TimePoint lastPossibleSelection(quint32 window) override;
     TimePoint lastLikelySelection(quint32 window) override { return m_possibleSelections.lastLikelyIn(window); }
-    std::optional<uint> modifiers() const override;
+    std::optional<uint> modifiers() const override { return m_clock.modifiers(); }
     void noteChord(bool) override {} // the X server reports its keys
     void noteOwnKeys(bool arePending) override;
 

@@ -2,7 +2,6 @@
 
 #include "base/Log.h"
 
-#include <iterator>
 #include <xcb/xproto.h>
 
 using namespace Qt::StringLiterals;
@@ -28,24 +27,20 @@ WaylandInputClock::WaylandInputClock()
 
 void WaylandInputClock::noteKeyState(quint32 key, quint32 state)
 {
-    // The first three are Caps Lock, Num Lock, and Scroll Lock.
-    static constexpr uint modifiers[] = {
-        0, 0, 0, XCB_MOD_MASK_1, XCB_MOD_MASK_CONTROL, XCB_MOD_MASK_SHIFT, XCB_MOD_MASK_4, XCB_MOD_MASK_5};
+    static const QHash<quint32, uint> modifiers{
+        {3, XCB_MOD_MASK_1}, {4, XCB_MOD_MASK_CONTROL}, {5, XCB_MOD_MASK_SHIFT}, {6, XCB_MOD_MASK_4}};
     constexpr quint32 pressed = 3;
-    const uint modifier = key < std::size(modifiers) ? modifiers[key] : 0;
-    const uint before = m_modifiers.value_or(0);
-    if (modifier)
-        m_modifiers = state == pressed ? before | modifier : before & ~modifier;
-    if (before && m_modifiers == 0U)
+    const uint modifier = modifiers.value(key); // 0 for Caps Lock and the like
+    const uint before = m_modifiers;
+    m_modifiers = state == pressed ? before | modifier : before & ~modifier;
+    if (before && !m_modifiers)
         Q_EMIT modifiersReleased();
 }
 
 void WaylandInputClock::askForPauses()
 {
     m_keyStates = m_compositor.bind("org_kde_kwin_keystate", 5).id; // older versions don't report modifiers
-    if (m_keyStates)
-        m_compositor.send(m_keyStates, 0); // asks for the present states
-    constexpr quint32 newest = 2;          // this version can report pauses even while a video plays
+    constexpr quint32 newest = 2; // this version can report pauses even while a video plays
     const WaylandConnection::Object notifier = m_compositor.bind("ext_idle_notifier_v1", newest);
     if (!notifier.id)
         return logLine(u"The compositor doesn't report when the user is idle"_s);

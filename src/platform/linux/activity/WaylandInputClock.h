@@ -2,8 +2,6 @@
 
 #include "platform/linux/wayland/WaylandConnection.h"
 
-#include <optional>
-
 /// Reports when the user does anything, including in Wayland programs. It uses the protocol `ext_idle_notifier_v1`,
 /// which Plasma supports.
 class WaylandInputClock : public QObject
@@ -15,8 +13,8 @@ public:
 
     WaylandInputClock();
 
-    /// See `UserActivity::modifiers`. KWin 5 doesn't report them.
-    std::optional<uint> modifiers() const { return m_modifiers; }
+    /// See `UserActivity::modifiers`.
+    uint modifiers() const { return m_modifiers; }
 
 Q_SIGNALS:
     /// After a pause, the user has pressed, released, or moved something.
@@ -34,5 +32,5 @@ private:
     WaylandConnection m_compositor;
     quint32 m_notification = 0;
     quint32 m_keyStates = 0;
-    std::optional<uint> m_modifiers;
+    uint m_modifiers = 0;
 };
