@@ -59,8 +59,8 @@ public:
     /// arrow key. The cursor may be somewhere else since then. Scrolling doesn't count, nor do shortcuts that copy,
     /// paste, save, format, or undo, nor those of the desktop.
     virtual TimePoint lastMoveIn(const Application& window) = 0;
-    /// Like `lastMoveIn`, but for all windows of this application. Also includes clicks outside all ordinary windows,
-    /// for example on a notification or in the tray. In a messaging app, they may have opened another conversation.
+    /// Like `lastMoveIn`, but for all windows of this application. Also includes clicks on a notification. In a
+    /// messaging app, they may have opened another conversation.
     virtual TimePoint lastMoveAround(const Application& application) = 0;
     /// When the user last wrote something in this window, or left the end of the text there. Until then, a text that
     /// Quorin has pasted is still right before the cursor. End doesn't count, nor does a click that returns from

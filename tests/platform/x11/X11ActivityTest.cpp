@@ -129,7 +129,16 @@ TEST(X11ActivityTest, KnowsWhereTheUserClicks)
     before = std::chrono::steady_clock::now();
     click(0, {5, 900}); // the desktop
     EXPECT_LT(watcher.lastMoveIn(chat.application()), before);
-    EXPECT_GT(watcher.lastMoveAround(other), before);
+    EXPECT_LT(watcher.lastMoveAround(other), before);
+    X11Connection program;
+    const quint32 notification = xcb_generate_id(program.get());
+    constexpr quint32 isUnmanaged = 1;
+    xcb_create_window(program.get(), 0, notification, program.root(), 0, 850, 100, 100, 0, XCB_WINDOW_CLASS_INPUT_ONLY,
+                      XCB_COPY_FROM_PARENT, XCB_CW_OVERRIDE_REDIRECT, &isUnmanaged);
+    xcb_map_window(program.get(), notification);
+    program.synchronize();
+    click(notification, inside);
+    EXPECT_GT(watcher.lastMoveAround(other), before) << "it may have opened another conversation";
 }
 
 TEST(X11ActivityTest, KnowsWhatIsBeforeTheCursor)

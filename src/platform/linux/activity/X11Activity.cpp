@@ -99,7 +99,7 @@ void X11Activity::findClick()
         noteClick(window, window != active || !wasActive);
     else if (outer != XCB_NONE && X11Selection::belongToSameProgram(outer, active)) // a menu
         noteClick(active, false);
-    else if (!QWidget::find(outer)) // Quorin's own buttons don't open anything elsewhere
+    else if (outer != XCB_NONE && !QWidget::find(outer)) // Quorin's own buttons don't open anything elsewhere
         m_lastClickOutside = Clock::now();
 }
 
@@ -127,8 +127,10 @@ quint32 X11Activity::ordinaryWindowIn(xcb_window_t frame)
     QList<xcb_window_t> inner{frame};
     for (qsizetype i = 0; i < inner.size(); ++i) {
         if (shown.contains(inner[i])) {
+            // Panels and the desktop count, too, because clicks there don't open another conversation.
             constexpr const char* ordinary[] = {"_NET_WM_WINDOW_TYPE_NORMAL", "_NET_WM_WINDOW_TYPE_DIALOG",
-                                                "_NET_WM_WINDOW_TYPE_UTILITY"};
+                                                "_NET_WM_WINDOW_TYPE_UTILITY", "_NET_WM_WINDOW_TYPE_DOCK",
+                                                "_NET_WM_WINDOW_TYPE_DESKTOP"};
             const std::optional<quint32> type = m_server.number(inner[i], "_NET_WM_WINDOW_TYPE");
             const bool isOrdinary =
                 !type || std::ranges::any_of(ordinary, [&](const char* each) { return type == m_server.atom(each); });

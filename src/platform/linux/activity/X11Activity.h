@@ -49,5 +49,5 @@ private:
     TimePoint m_activation; ///< when it became the active window
     QHash<quint32, WindowActivity> m_windows;
     QHash<quint32, TimePoint> m_lastMoves; ///< by program
-    TimePoint m_lastClickOutside; ///< on a notification, a panel, or anything else that isn't an ordinary window
+    TimePoint m_lastClickOutside;          ///< on a notification, or anything else that isn't an ordinary window
 };
