@@ -42,13 +42,17 @@ function attempt(part) {
 
 const nameOf = window => `${window?.get_id() ?? ''}`;
 
-/** Whether a window receives this key. Modifiers and the shell's own shortcuts don't count. */
+/** Programs ignore this key. */
+const keyWithoutMeaning = Clutter.KEY_Launch9;
+
+/** Whether the user presses this key for a window. Modifiers and the shell's own shortcuts don't count. */
 function isForWindow(key) {
     const symbol = key.get_key_symbol();
     const isModifier = (symbol >= Clutter.KEY_Shift_L && symbol <= Clutter.KEY_Hyper_R) ||
-        [Clutter.KEY_ISO_Level3_Shift, Clutter.KEY_Mode_switch].includes(symbol);
+        [Clutter.KEY_ISO_Level3_Shift, Clutter.KEY_Mode_switch, keyWithoutMeaning].includes(symbol);
+    const isRepeated = key.get_flags() & Clutter.EventFlags.FLAG_REPEATED; // even a shortcut's key, after Ctrl is up
     const action = global.display.get_keybinding_action(key.get_key_code(), key.get_state());
-    return !isModifier && !global.stage.is_grabbed && action === Meta.KeyBindingAction.NONE;
+    return !isModifier && !isRepeated && !global.stage.is_grabbed && action === Meta.KeyBindingAction.NONE;
 }
 
 /** Whether a word that follows this character needs a space before it. */
@@ -106,6 +110,8 @@ export default class {
         attempt(() => global.workspace_manager.connectObject('active-workspace-changed', changed, this));
         attempt(() => global.stage.connectObject('notify::is-grabbed', changed, this));
         attempt(() => Main.messageTray.connectObject('notify::visible', changed, this));
+        attempt(() => global.display.connectObject('accelerator-activated',
+            () => (this.shortcut = Clutter.get_current_event().get_key_code()), this));
         this.windows().forEach(window => this.follow(window));
         attempt(() => this.watch());
         this.tell();
@@ -198,6 +204,11 @@ export default class {
             if (isForWindow(event))
                 this.send('type', '(ssx)', nameOf(global.display.focus_window), purposeOf(event), now);
             break;
+        case Clutter.EventType.KEY_RELEASE:
+            if (this.shortcut && event.get_key_code() !== this.shortcut)
+                attempt(() => this.endRepetition());
+            this.shortcut = null;
+            break;
         case Clutter.EventType.BUTTON_PRESS:
         case Clutter.EventType.TOUCH_BEGIN:
             this.press(event, now);
@@ -205,6 +216,14 @@ export default class {
         case Clutter.EventType.BUTTON_RELEASE:
             this.send('release', '(b)', isApart(this.pressedAt, event.get_coords()));
         }
+    }
+
+    /** GNOME 51 keeps repeating a shortcut's key after Ctrl or Super was released, and programs would receive it. */
+    endRepetition() {
+        this.keyboard ??= global.stage.context.get_backend().get_default_seat().create_virtual_device(
+            Clutter.InputDeviceType.KEYBOARD_DEVICE);
+        for (const state of [Clutter.KeyState.PRESSED, Clutter.KeyState.RELEASED])
+            this.keyboard.notify_keyval(GLib.get_monotonic_time(), keyWithoutMeaning, state);
     }
 
     press(event, now) {
