@@ -63,6 +63,8 @@ TEST(GnomeActivityTest, KnowsWhenTextMayBeSelected)
     type(stay);
     click();
     EXPECT_EQ(activity.lastPossibleSelection(here), selected) << "copied with a button";
+    EXPECT_EQ(activity.lastLikelySelection(here), UserActivity::TimePoint()) << "or a click in the text";
+    EXPECT_TRUE(activity.isDeselected(here));
     for (const auto end : {write, move}) {
         type(end);
         EXPECT_EQ(activity.lastPossibleSelection(here), UserActivity::TimePoint());

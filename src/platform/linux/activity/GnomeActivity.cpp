@@ -24,7 +24,14 @@ UserActivity::TimePoint GnomeActivity::lastPossibleSelection(quint32 window)
 
 UserActivity::TimePoint GnomeActivity::lastLikelySelection(quint32 window)
 {
-    return m_selections.value(window).isLikely ? lastPossibleSelection(window) : TimePoint();
+    return m_selections.value(window).isLikely && !isDeselected(window) ? lastPossibleSelection(window) : TimePoint();
+}
+
+bool GnomeActivity::isDeselected(quint32 window)
+{
+    // After a click, text is usually no longer selected. But it's still possible, because a button doesn't change that.
+    const TimePoint selected = lastPossibleSelection(window);
+    return m_selections.value(window).isGone || (selected > TimePoint() && selected < m_windows.value(window).lastMove);
 }
 
 UserActivity::TimePoint GnomeActivity::lastMoveAround(const Application& application)

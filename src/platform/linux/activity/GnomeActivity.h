@@ -19,7 +19,7 @@ public:
     TimePoint lastKey() override { return m_lastKey; }
     TimePoint lastPossibleSelection(quint32 window) override;
     TimePoint lastLikelySelection(quint32 window) override;
-    bool isDeselected(quint32 window) override { return m_selections.value(window).isGone; }
+    bool isDeselected(quint32 window) override;
     TimePoint lastMoveIn(const Application& window) override { return m_windows.value(window.window).lastMove; }
     TimePoint lastMoveAround(const Application& application) override;
     TimePoint lastInputIn(const Application& window) override

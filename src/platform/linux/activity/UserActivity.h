@@ -28,7 +28,7 @@ public:
     /// Like `lastPossibleSelection`, but without what often selects nothing, such as undoing a change or dragging a
     /// scroll bar.
     virtual TimePoint lastLikelySelection(quint32) { return {}; }
-    /// Whether the user has typed in this window since they last selected text there, however soon.
+    /// Whether the user has typed or clicked in this window since they last selected text there, however soon.
     virtual bool isDeselected(quint32) { return false; }
     // See `KeyWatcher`. On Plasma, the X server reports the keys, so these are only the clicks.
     virtual TimePoint lastMoveIn(const Application&) { return {}; }
