@@ -33,9 +33,11 @@ TEST(GnomeActivityTest, KnowsWhereTheUserHasOnlyTyped)
     Q_EMIT windows.clicked(1, now += 1s, 10);
     EXPECT_EQ(activity.lastMoveIn(letter), now);
     const auto clicked = now;
-    Q_EMIT windows.clicked(3, now += 1s, 11);
-    EXPECT_EQ(activity.lastMoveAround(letter), clicked) << "people may work in other programs";
-    for (const auto& [window, processId] : {std::pair(0, 12), {2, 10}}) { // a notification, and a list of contacts
+    for (const auto& [window, processId] : {std::pair(0, -1), {3, 11}}) {
+        Q_EMIT windows.clicked(window, now += 1s, processId);
+        EXPECT_EQ(activity.lastMoveAround(letter), clicked) << "people may work in other programs";
+    }
+    for (const auto& [window, processId] : {std::pair(0, 0), {2, 10}}) { // a notification, and a list of contacts
         Q_EMIT windows.clicked(window, now += 1s, processId);
         EXPECT_EQ(activity.lastMoveIn(letter), clicked);
         EXPECT_EQ(activity.lastMoveAround(letter), now);

@@ -227,11 +227,13 @@ export default class {
     }
 
     press(event, now) {
-        let actor = global.stage.get_event_actor(event);
-        while (actor && !(actor instanceof Meta.WindowActor))
-            actor = actor.get_parent();
-        const processId = actor?.meta_window.get_pid() ?? 0;
-        let window = actor?.meta_window;
+        const actors = [];
+        for (let actor = global.stage.get_event_actor(event); actor; actor = actor.get_parent())
+            actors.push(actor);
+        let window = actors.find(actor => actor instanceof Meta.WindowActor)?.meta_window;
+        // A notification may belong to any program, but the panel and the dash only belong to the shell.
+        const isNotification = actors.some(actor => actor.has_style_class_name?.('message'));
+        const processId = window?.get_pid() ?? (isNotification ? 0 : -1);
         while (window?.get_transient_for() && !this.windows().includes(window)) // a menu
             window = window.get_transient_for();
         this.pressedAt = event.get_coords();

@@ -19,11 +19,10 @@ public:
 
     explicit ShellClicks(ShellWindows& windows);
 
-    TimePoint lastIn(quint32 window) const { return m_byWindow.value(window); }
-    /// The last click in any window of this application, or outside all ordinary windows.
+    /// The last click in any window of this application, or on a notification, which may belong to it.
     TimePoint lastAround(const Application& application) const
     {
-        return std::max(m_byProcess.value(application.processId), m_byWindow.value(0));
+        return std::max(m_byProcess.value(application.processId), m_byProcess.value(0));
     }
 
 Q_SIGNALS:
