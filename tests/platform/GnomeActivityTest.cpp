@@ -3,12 +3,28 @@
 #include "platform/linux/x11/X11Keyboard.h"
 #include "support/Await.h"
 #include "support/ScriptedPasteboard.h"
+#include "support/SessionBus.h"
 
 #include <gtest/gtest.h>
+#include <QDBusConnection>
+#include <QDBusMessage>
 
 using namespace Qt::StringLiterals;
 
-TEST(GnomeActivityTest, KnowsWhereTheUserHasOnlyTyped)
+namespace {
+class GnomeActivityTest : public testing::Test
+{
+protected:
+    static void SetUpTestSuite()
+    {
+        qputenv("XDG_SESSION_TYPE", "wayland");
+        qputenv("XDG_CURRENT_DESKTOP", "GNOME");
+        static const SessionBus session;
+    }
+};
+} // namespace
+
+TEST_F(GnomeActivityTest, KnowsWhereTheUserHasOnlyTyped)
 {
     using enum ShellWindows::Purpose;
     ShellWindows windows;
@@ -44,7 +60,34 @@ TEST(GnomeActivityTest, KnowsWhereTheUserHasOnlyTyped)
     }
 }
 
-TEST(GnomeActivityTest, KnowsWhenTextMayBeSelected)
+TEST_F(GnomeActivityTest, KnowsWhetherTheUserHasLeftTheEndOfTheText)
+{
+    auto shell = QDBusConnection::connectToBus(QDBusConnection::SessionBus, u"shell"_s);
+    ASSERT_TRUE(shell.registerService(u"org.gnome.Shell"_s));
+    ShellWindows windows;
+    GnomeActivity activity(windows, X11Keyboard::shared());
+    QDBusMessage tell = QDBusMessage::createMethodCall(u"com.quorin.Quorin"_s, u"/org/quorin/Windows"_s,
+                                                       u"org.quorin.Windows"_s, u"tell"_s);
+    tell.setArguments({uR"({"windows": [{"id": "1", "isFront": true}, {"id": "2"}]})"_s});
+    shell.send(tell);
+    ASSERT_TRUE(waitUntil([&] { return windows.isAvailable(); }));
+    const Application active{.window = windows.all().first().id};
+    const Application terminal{.kind = ApplicationKind::terminal, .window = active.window};
+    const Application other{.window = windows.all().last().id};
+    const auto now = std::chrono::steady_clock::now();
+
+    Q_EMIT windows.clicked(other.window, now, 10);
+    EXPECT_LT(activity.lastInputIn(other), now) << "the user returns to this window";
+    Q_EMIT windows.typed(active.window, ShellWindows::Purpose::moveToEnd, now);
+    EXPECT_LT(activity.lastInputIn(active), now);
+    Q_EMIT windows.clicked(active.window, now, 10);
+    EXPECT_EQ(activity.lastInputIn(active), now);
+    EXPECT_LT(activity.lastInputIn(terminal), now);
+    Q_EMIT windows.typed(active.window, ShellWindows::Purpose::stay, now); // maybe Ctrl+C
+    EXPECT_EQ(activity.lastInputIn(terminal), now);
+}
+
+TEST_F(GnomeActivityTest, KnowsWhenTextMayBeSelected)
 {
     using enum ShellWindows::Purpose;
     ShellWindows windows;
@@ -86,7 +129,7 @@ TEST(GnomeActivityTest, KnowsWhenTextMayBeSelected)
     EXPECT_TRUE(isPossible()) << "a double click";
 }
 
-TEST(GnomeActivityTest, IgnoresQuorinsKeystrokes)
+TEST_F(GnomeActivityTest, IgnoresQuorinsKeystrokes)
 {
     using enum ShellWindows::Purpose;
     ShellWindows windows;
@@ -105,7 +148,7 @@ TEST(GnomeActivityTest, IgnoresQuorinsKeystrokes)
     EXPECT_NE(activity.lastKey(), UserActivity::TimePoint());
 }
 
-TEST(GnomeActivityTest, SeparatesADictationFromATypedWord)
+TEST_F(GnomeActivityTest, SeparatesADictationFromATypedWord)
 {
     using enum ShellWindows::Purpose;
     Pasteboard::install(std::make_unique<ScriptedPasteboard>());
@@ -121,13 +164,19 @@ TEST(GnomeActivityTest, SeparatesADictationFromATypedWord)
     };
 
     expect(false, "nothing is known");
-    for (const auto purpose : {writeWord, paste}) {
+    for (const auto purpose : {writeLetter, writeWord, paste}) {
         type(write);
-        expect(false, "a space");
+        expect(false, "a new line");
         type(purpose);
         type(stay);
         expect(true, "a word");
+        type(writeSpace);
+        expect(false, "a space");
+        EXPECT_EQ(activity.textBefore({.window = 1}).isWithinSentence(), purpose == writeLetter);
     }
+    type(writeLetter);
+    type(writeQuote);
+    expect(true, "a quotation");
     EXPECT_FALSE(activity.textBefore({.window = 2}).needsSpace());
     EXPECT_FALSE(activity.textBefore({.kind = ApplicationKind::terminal, .window = 1}).needsSpace());
     keyboard.notePaste(1, u"\n"_s);

@@ -55,9 +55,14 @@ function isForWindow(key) {
     return !isModifier && !isRepeated && !global.stage.is_grabbed && action === Meta.KeyBindingAction.NONE;
 }
 
-/** Whether a word that follows this character needs a space before it. */
-const endsWord = character => /[\p{L}\p{N}\p{M}.,;:!?…)\]}%]/u.test(character) &&
-    !/[\p{sc=Han}\p{sc=Hiragana}\p{sc=Katakana}\p{sc=Thai}\p{sc=Lao}\p{sc=Khmer}\p{sc=Myanmar}]/u.test(character);
+/** What a character does to a text. The first that matches counts. */
+const kinds = {
+    write: /[\p{sc=Han}\p{sc=Hiragana}\p{sc=Katakana}\p{sc=Thai}\p{sc=Lao}\p{sc=Khmer}\p{sc=Myanmar}]/u, // need no spaces
+    writeLetter: /[\p{L}\p{N}\p{M},]/u,
+    writeWord: /[.;:!?…)\]}%]/u,
+    writeQuote: /["“”„«»*_`]/u,
+    writeSpace: / /u,
+};
 
 /** What the key does to a text. Quorin only learns this, and never which key it was. */
 function purposeOf(key) {
@@ -77,9 +82,12 @@ function purposeOf(key) {
     const isArrow = isOneOf('toStart') || isOneOf('toEnd');
     if (isArrow ? isShift : isControl && isOneOf('searching'))
         return 'select';
+    if ([Clutter.KEY_End, Clutter.KEY_KP_End].includes(symbol))
+        return 'moveToEnd';
     if (isArrow || isAlt || isControl || isOneOf('leaving'))
         return 'move';
-    return endsWord(String.fromCodePoint(Clutter.keysym_to_unicode(symbol))) ? 'writeWord' : 'write';
+    const character = String.fromCodePoint(Clutter.keysym_to_unicode(symbol));
+    return Object.keys(kinds).find(kind => kinds[kind].test(character)) ?? 'write';
 }
 
 /** Whether a button was released in another place than it was pressed. */

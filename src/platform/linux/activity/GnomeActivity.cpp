@@ -8,8 +8,10 @@ GnomeActivity::GnomeActivity(ShellWindows& windows, X11Keyboard& keyboard) : m_c
 {
     connect(&windows, &ShellWindows::modifiersChanged, this, [this](uint held) { m_modifiers = held; });
     connect(&windows, &ShellWindows::typed, this, &GnomeActivity::noteKey);
-    connect(&windows, &ShellWindows::clicked, this,
-            [this](quint32 window, TimePoint moment) { m_windows[window].noteClick(moment, false); });
+    connect(&windows, &ShellWindows::clicked, this, [this, &windows](quint32 window, TimePoint moment) {
+        const ShellWindows::Window front = windows.front().value_or(ShellWindows::Window()); // the click comes first
+        m_windows[window].noteClick(moment, window != (front.isX11 ? front.x11Window : front.id));
+    });
     connect(&m_clicks, &ShellClicks::maybeSelected, this,
             [this](quint32 window, TimePoint moment) { m_selections[window] = {.made = moment}; });
     connect(&keyboard, &X11Keyboard::pasted, this,
@@ -50,6 +52,8 @@ void GnomeActivity::noteOwnKeys(bool arePending)
 void GnomeActivity::noteKey(quint32 window, ShellWindows::Purpose purpose, TimePoint moment)
 {
     using enum ShellWindows::Purpose;
+    static const QHash<ShellWindows::Purpose, char32_t> examples{
+        {writeLetter, U'a'}, {writeWord, U'.'}, {writeQuote, U'"'}, {writeSpace, U' '}};
     if (moment > m_ignoredUntil)
         m_pendingOwnKeys = 0;
     if (m_pendingOwnKeys > 0) {
@@ -58,17 +62,17 @@ void GnomeActivity::noteKey(quint32 window, ShellWindows::Purpose purpose, TimeP
     }
     m_lastKey = moment;
     if (purpose == stay)
-        return;
+        return m_windows[window].noteShortcut(moment);
     m_lastTyped = moment;
     if (purpose == select)
         m_selections[window] = {.made = moment, .isLikely = true};
     else if (const auto selection = m_selections.find(window); selection != m_selections.end())
         *selection = {.made = moment, .isGone = purpose != undo}; // undoing a change may select the old text again
     WindowActivity& activity = m_windows[window];
-    if (purpose == move || purpose == select) {
-        activity.noteMove(moment);
-        return;
-    }
+    if (purpose == moveToEnd)
+        return activity.noteEnd(moment);
+    if (purpose == move || purpose == select)
+        return activity.noteMove(moment);
     activity.noteWriting(moment);
     if (purpose == paste)
         start(readPaste([this, window]() -> WindowActivity& { return m_windows[window]; }),
@@ -76,5 +80,5 @@ void GnomeActivity::noteKey(quint32 window, ShellWindows::Purpose purpose, TimeP
     else if (purpose == undo)
         activity.lastText.undo();
     else
-        activity.lastText = TextEnd(purpose == writeWord);
+        activity.lastText.type(examples.value(purpose, U'\n'));
 }

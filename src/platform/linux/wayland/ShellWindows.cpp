@@ -15,6 +15,7 @@
 #include <QDBusVariant>
 #include <QJsonArray>
 #include <QJsonDocument>
+#include <QMetaEnum>
 
 using namespace Qt::StringLiterals;
 
@@ -182,12 +183,9 @@ void ShellWindows::release(bool isDragged)
 
 void ShellWindows::type(const QString& window, const QString& purpose, qlonglong moment)
 {
-    using enum Purpose;
-    static const QHash<QString, Purpose> purposes{{u"writeWord"_s, writeWord}, {u"paste"_s, paste},
-                                                  {u"undo"_s, undo},           {u"stay"_s, stay},
-                                                  {u"move"_s, move},           {u"select"_s, select}};
+    const int known = QMetaEnum::fromType<Purpose>().keyToValue(purpose.toUtf8()); // or -1
     if (isCallerShell())
-        Q_EMIT typed(numberOf(window), purposes.value(purpose, write), TimePoint(std::chrono::microseconds(moment)));
+        Q_EMIT typed(numberOf(window), Purpose(std::max(known, 0)), TimePoint(std::chrono::microseconds(moment)));
 }
 
 void ShellWindows::hold(uint modifiers)

@@ -43,14 +43,19 @@ public:
 
     /// What a key does to the text. The extension doesn't report anything else about the key.
     enum class Purpose {
-        write,
-        writeWord, ///< the next word needs a space
+        write,       ///< Enter, Backspace, and everything else that isn't below
+        writeLetter, ///< or a digit or a comma, after which a sentence goes on
+        writeWord,   ///< another mark that ends a word, such as a period
+        writeQuote,
+        writeSpace,
         paste,
         undo,
-        stay,   ///< copies, saves, or formats, so the text and what's selected stay the same
-        move,   ///< may move the cursor
-        select, ///< the same, and may select text
+        stay, ///< copies, saves, or formats, so the text and what's selected stay the same
+        move, ///< may move the cursor
+        moveToEnd,
+        select, ///< may move the cursor and select text
     };
+    Q_ENUM(Purpose) // the extension uses the same names
 
     /// Whether the shell reports anything.
     bool isAvailable() const { return m_isAvailable; }
