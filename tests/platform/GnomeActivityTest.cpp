@@ -1,5 +1,6 @@
 #include "platform/linux/activity/GnomeActivity.h"
 
+#include "platform/KnownApplications.h"
 #include "platform/linux/x11/X11Keyboard.h"
 #include "support/Await.h"
 #include "support/ScriptedPasteboard.h"
@@ -185,4 +186,9 @@ TEST_F(GnomeActivityTest, SeparatesADictationFromATypedWord)
     expect(true, "undone");
     type(move);
     expect(false, "moved elsewhere");
+    Application writer = applicationOfClass(u"libreoffice-writer"_s);
+    writer.window = 1;
+    EXPECT_TRUE(activity.textBefore(writer).needsSpace()) << "it may only have been a menu";
+    type(moveToStart);
+    EXPECT_FALSE(activity.textBefore(writer).needsSpace());
 }

@@ -82,6 +82,8 @@ function purposeOf(key) {
     const isArrow = isOneOf('toStart') || isOneOf('toEnd');
     if (isArrow ? isShift : isControl && isOneOf('searching'))
         return 'select';
+    if (isOneOf('toStart'))
+        return 'moveToStart';
     if ([Clutter.KEY_End, Clutter.KEY_KP_End].includes(symbol))
         return 'moveToEnd';
     if (isArrow || isAlt || isControl || isOneOf('leaving'))

@@ -71,7 +71,9 @@ void GnomeActivity::noteKey(quint32 window, ShellWindows::Purpose purpose, TimeP
     WindowActivity& activity = m_windows[window];
     if (purpose == moveToEnd)
         return activity.noteEnd(moment);
-    if (purpose == move || purpose == select)
+    if (purpose == moveToStart)
+        activity.lastText = {};
+    if (purpose == move || purpose == moveToStart || purpose == select)
         return activity.noteMove(moment);
     activity.noteWriting(moment);
     if (purpose == paste)

@@ -50,8 +50,9 @@ public:
         writeSpace,
         paste,
         undo,
-        stay, ///< copies, saves, or formats, so the text and what's selected stay the same
-        move, ///< may move the cursor
+        stay,        ///< copies, saves, or formats, so the text and what's selected stay the same
+        move,        ///< may move the cursor
+        moveToStart, ///< or back, as with Left and Up
         moveToEnd,
         select, ///< may move the cursor and select text
     };
