@@ -1,4 +1,7 @@
 #include "platform/linux/wayland/DesktopShortcuts.h"
+
+#include "platform/linux/wayland/PortalKeyWatcher.h"
+#include "platform/linux/wayland/ShellWindows.h"
 #include "support/Await.h"
 #include "support/DesktopPortals.h"
 #include "support/SessionBus.h"
@@ -30,10 +33,17 @@ TEST(DesktopShortcutsTest, StaysHeldUntilAKeyIsReleased)
     });
     QObject::connect(&shortcuts, &DesktopShortcuts::released, [&](Chord chord) { heldChords.removeOne(chord); });
 
+    PortalKeyWatcher watcher(shortcuts);
+    int clicksWhileHeld = 0;
+    QObject::connect(&watcher, &KeyWatcher::otherPressed, [&] { ++clicksWhileHeld; });
+    const auto click = [] { Q_EMIT ShellWindows::shared().clicked(1, std::chrono::steady_clock::now(), 10); };
     portals.tell(u"Activated"_s, u"type-command"_s);
     EXPECT_TRUE(waitUntil([&] { return heldChords == QList{Chord::typeCommand}; }));
+    click();
     portals.tell(u"Deactivated"_s, u"type-command"_s);
     EXPECT_TRUE(waitUntil([&] { return heldChords.isEmpty(); }));
+    click();
+    EXPECT_EQ(clicksWhileHeld, 1);
 
     // If the user releases a modifier first, the desktop stops repeating the shortcut, but doesn't say that it was
     // released.

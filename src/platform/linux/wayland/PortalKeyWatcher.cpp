@@ -25,6 +25,10 @@ PortalKeyWatcher::PortalKeyWatcher(DesktopShortcuts& shortcuts) : m_shortcuts(sh
         if (chord != Chord::showHistory)
             Q_EMIT changed({});
     });
+    connect(&ShellWindows::shared(), &ShellWindows::clicked, this, [this] {
+        if (isHoldKeyDown())
+            Q_EMIT otherPressed();
+    });
 }
 
 KeyWatcher::TimePoint PortalKeyWatcher::lastTyped()
