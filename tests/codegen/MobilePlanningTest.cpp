@@ -39,6 +39,8 @@ TEST(MobilePlanningTest, PreservesScreensTheNewDesignOmits)
          all + total + u"  - NavigatesTo: HomeScreen\n"_s},
         {"a line of one, with a different suffix", u"SCREENS:\n- LoansView:\n  - Purpose: Who owes what"_s,
          QString(all).replace(u"has what"_s, u"owes what"_s)},
+        {"something else to show on one", QString(loans).replace(u"Models: Loan"_s, u"Models: Film"_s),
+         QString(all).replace(u"Models: Loan"_s, u"Models: Loan, Film"_s)},
         {"one without a purpose", u"SCREENS:\n- LoansScreen:\n  - Purpose: none"_s, all},
         {"nothing", u"I can't help with that."_s, all},
         {"a removed one", u"SCREENS:\n"_s + home + u"\nRemoved: [Loans Screen (nobody lends)]\n=== END"_s, home + film},
@@ -65,7 +67,4 @@ TEST(MobilePlanningTest, PreservesScreensTheNewDesignOmits)
                   QString(u"SCREENS:\n"_s + expected).remove(u'\n').toStdString())
             << what;
     }
-    const QString other = u"SCREENS:\n"_s + QString(loans).replace(u"Models: Loan"_s, u"Models: Film"_s);
-    EXPECT_TRUE(namesOf(planned(other, entities)).contains(u"LoanListScreen"_s))
-        << "stored records should stay accessible";
 }

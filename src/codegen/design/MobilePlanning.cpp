@@ -35,26 +35,18 @@ QList<ScreenDefinition> remainingScreens(const ProjectDesign& design)
     screens.removeIf([known = namesOf(design.entities)](const ScreenDefinition& screen) {
         const QString item = screen.openedWith.value_or(QString());
         const QStringList shown = item.isEmpty() ? screen.modelsUsed : QStringList(item);
-        return !shown.isEmpty() &&
-               std::ranges::none_of(shown, [&](const QString& name) { return known.contains(name); });
+        return !shown.isEmpty() && std::ranges::none_of(shown, [&](const auto& name) { return known.contains(name); });
     });
     return screens;
 }
 
-/// Keeps records visible: an entity gets the usual screens if no screen shows its records anymore, or if the earlier
-/// screens aren't known.
+/// Nobody knows which screens the app had before, so stored records that aren't on any screen get the usual ones.
 QList<ScreenDefinition> withVisibleRecords(const ProjectDesign& design, QList<ScreenDefinition> screens)
 {
     static const ScreenPattern& list = *std::ranges::find(ScreenPattern::library(), u"crud_list"_s, &ScreenPattern::id);
-    const CodeGenerationRequest& request = design.request;
-    for (const EntityDefinition& entity : request.earlierEntities) {
+    for (const EntityDefinition& entity : design.request.earlierEntities) {
         const auto shows = [&](const ScreenDefinition& screen) { return screen.modelsUsed.contains(entity.name); };
-        const auto hasShown = [&](const ScreenDefinition& screen) {
-            return shows(screen) && namesOf(screens).contains(screen.name);
-        };
-        const bool isStored = namesOf(design.entities).contains(entity.name);
-        const bool wasShown = request.earlierScreens.isEmpty() || std::ranges::any_of(request.earlierScreens, hasShown);
-        if (isStored && wasShown && std::ranges::none_of(screens, shows))
+        if (namesOf(design.entities).contains(entity.name) && std::ranges::none_of(screens, shows))
             screens << list.generateScreens(entity.name);
     }
     return screens;
@@ -77,11 +69,11 @@ Task<> planScreens(std::shared_ptr<GenerationRun> run)
         return ScreenDefinition::fitToApp(screens, design.entities, takenNames);
     };
     design.screens = fitted(ScreenDefinition::parseFromDesign(design.architecture, remainingScreens(design)));
-    if (const auto& [entities, screens] = std::tie(design.request.earlierEntities, design.request.earlierScreens);
-        !entities.isEmpty() || !screens.isEmpty()) {
+    const bool isChange = !design.request.earlierEntities.isEmpty() || !design.request.earlierScreens.isEmpty();
+    if (design.request.earlierScreens.isEmpty())
         design.screens = fitted(withVisibleRecords(design, design.screens));
+    if (isChange) // the answer may have only some of the screens
         design.architecture = ScreenDefinition::buildArchitecturePlan(design.screens, u"BottomNavigationBar"_s);
-    }
     if (design.screens.isEmpty())
         run->log(u"⚠ The design doesn't list any screens, so the model plans the files itself"_s,
                  GenerationLogStyle::warning);

@@ -115,7 +115,7 @@ private:
         } else if (key == u"title")
             screen.title = namesIn(value).join(u", ").remove(u'"');
         else if (key.startsWith(u"model"))
-            screen.modelsUsed = namesIn(value);
+            screen.modelsUsed << namesIn(value); // a changed screen still shows what it showed before
         else if (key.startsWith(u"opened"))
             screen.openedWith = namesIn(value.section(u" ("_s, 0, 0)).value(0, u""_s);
         else if (key.startsWith(u"navigate"))
