@@ -14,15 +14,20 @@ QString nameOf(const EntityDefinition& entity, const FieldDefinition& field)
     return entity.name + u'.' + field.name;
 }
 
+/// Whether the name means the entity. Users ask to remove "the films", so models may write Films.
+bool isCalled(const EntityDefinition& entity, const QString& name)
+{
+    return !name.isEmpty() && QStringList{entity.name, entity.pluralName, entity.label}.contains(name);
+}
+
 /// Whether the list has the field under its name or under the label that people see: Member.phone or Rower.Mobile.
 /// Small models write just "phone". That counts only if they also left the field out when they repeated its entity.
 bool contains(const QStringList& removed, const EntityDefinition& entity, const FieldDefinition& field, bool isLeftOut)
 {
-    const auto isField = [&](const QString& name) { return name == field.name || name == field.shownLabel(); };
     return std::ranges::any_of(removed, [&](const QString& name) {
-        const QString owner = name.section(u'.', 0, 0);
-        const bool hasOwner = owner == entity.name || owner == entity.label;
-        return (hasOwner && isField(name.section(u'.', 1))) || (isLeftOut && isField(name));
+        const bool hasOwner = isCalled(entity, name.section(u'.', 0, 0));
+        const QString own = hasOwner ? name.section(u'.', 1) : name;
+        return (hasOwner || isLeftOut) && (Identifier::isSame(own, field.name) || own == field.shownLabel());
     });
 }
 
@@ -132,9 +137,7 @@ QList<EntityDefinition> EarlierModel::completed(const CodeGenerationRequest& req
     const QList<EntityDefinition>& earlier = request.earlierEntities;
     const QList<EntityDefinition> storedEntities = stored(request);
     QList<EntityDefinition> all = withEarlier(earlier, entities, [&](const EntityDefinition& entity) {
-        const bool isRemoved =
-            removed.contains(entity.name) || (!entity.label.isEmpty() && removed.contains(entity.label));
-        return isRemoved && !refersTo(entities, entity.name);
+        return !refersTo(entities, entity.name) && std::ranges::any_of(removed, std::bind_front(isCalled, entity));
     });
     for (EntityDefinition& entity : all) {
         const EntityDefinition* const storedEntity = namesake(storedEntities, entity.name);
