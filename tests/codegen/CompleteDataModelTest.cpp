@@ -43,6 +43,16 @@ TEST(CompleteDataModelTest, PreservesWhatTheReplyDoesNotMention)
              .replace(u"Member/Members"_s, u"Member (Friend)/Friends"_s)
              .replace(u"title"_s, u"title (Film no.)"_s)
              .replace(u"bestYear"_s, u"bestYear (Vintage)"_s)},
+        {"another name in place of a new label",
+         uR"({"entities": [{"name": "Film", "fields": [{"name": "title"}]}, {"name": "Friend", "pluralName": "Friends", "fields": [{"name": "name"}]},
+              {"name": "Loan", "fields": [{"name": "film"}, {"name": "friend", "type": "Friend"}]}], "removed": ["Member"]})"_s,
+         QString(all)
+             .replace(u"Member/Members"_s, u"Member (Friend)/Friends"_s)
+             .replace(u"member"_s, u"member (Friend)"_s)},
+        {"a new entity with the fields of one that's only referred to",
+         uR"({"entities": [{"name": "Film", "fields": [{"name": "title"}]}, {"name": "Actor", "fields": [{"name": "name"}]},
+              {"name": "Loan", "fields": [{"name": "member", "type": "Member"}]}]})"_s,
+         all + u"; Actor/Actors: name string"_s},
         {"a removed field", uR"({"entities": [], "removed": ["Film.bestYear"]})"_s,
          QString(all).remove(u", bestYear? number"_s)},
         {"a removed field without its entity's name",
@@ -110,6 +120,12 @@ TEST(CompleteDataModelTest, RecognizesWhatTheReplyCallsByItsLabel)
         completeDataModel(request, uR"({"entities": [{"name": "Member", "pluralName": "Members"}]})"_s)[0].pluralName,
         u"Rowers"_s)
         << "the answer only repeats the first name";
+
+    request.earlierEntities = outline(u"- Song: title (text)\n- Concert: songs ([Song])"_s);
+    EXPECT_EQ(summary(completeDataModel(request, uR"({"entities": [
+        {"name": "Piece", "pluralName": "Pieces", "fields": [{"name": "title", "type": "string"}]},
+        {"name": "Concert", "fields": [{"name": "pieces", "type": "[Piece]"}]}]})"_s)),
+              u"Song (Piece)/Pieces: title string; Concert/Concerts: songs (Pieces) [Song]"_s);
 }
 
 TEST(CompleteDataModelTest, StoredFieldsNeverChangeTheirTypes)
