@@ -21,10 +21,10 @@ bool isMoney(const FieldDefinition& field)
 /// The fields that name a record: its name or title, otherwise the first two text fields that every record has, because
 /// many records share "Volkswagen" or "Anna". (An optional title is a person's, such as "Dr.") After them, one by one,
 /// come fields that may distinguish records with the same name, such as a serial number or a wine's year. A `reference`
-/// is used before a text field that may be empty, and a number if there's nothing else: "12" for a table.
+/// is used before a number that every record has, such as a table's, and that before text fields that may be empty.
 QList<QStringList> namingFieldsOf(const EntityDefinition& entity, const QStringList& reference = {})
 {
-    QStringList texts, required, optional, longTexts, requiredDays, numbers, prices, days;
+    QStringList texts, required, optional, longTexts, requiredDays, requiredNumbers, numbers, prices, days;
     for (const FieldDefinition& field : entity.fields) {
         if (isPassword(field))
             continue;
@@ -35,7 +35,7 @@ QList<QStringList> namingFieldsOf(const EntityDefinition& entity, const QStringL
             else if (field.isRequired)
                 longTexts << field.name;
         } else if (field.type.kind == Kind::number) {
-            (isMoney(field) ? prices : numbers) << field.name;
+            (isMoney(field) ? prices : field.isRequired ? requiredNumbers : numbers) << field.name;
         } else if (field.type.kind == Kind::date) {
             days << field.name;
             if (field.isRequired)
@@ -45,20 +45,19 @@ QList<QStringList> namingFieldsOf(const EntityDefinition& entity, const QStringL
     const auto called = [](const QString& name, const QStringList& fields) {
         return fields.filter(QRegularExpression(u'^' + name + u'$', QRegularExpression::CaseInsensitiveOption));
     };
-    const QStringList choices[] = {called(u"name"_s, texts), called(u"title"_s, required),
-                                   required.mid(0, 2),       longTexts.mid(0, 1),
-                                   requiredDays.mid(0, 1),   reference,
-                                   texts.mid(0, 1),          numbers.mid(0, 1)};
+    const QStringList choices[] = {
+        called(u"name"_s, texts),  called(u"title"_s, required), required.mid(0, 2),
+        longTexts.mid(0, 1),       requiredDays.mid(0, 1),       reference,
+        requiredNumbers.mid(0, 1), optional.mid(0, 2),           (texts + numbers).mid(0, 1)};
     const auto first = std::ranges::find_if(choices, [](const QStringList& fields) { return !fields.isEmpty(); });
     if (first == std::end(choices))
         return {};
     QList<QStringList> groups = {*first};
     QStringList others = optional + required;
-    if (optional.contains(first->first()) && others.size() > 1) { // a name that was split is empty in new records
-        others.removeOne(first->first());
+    others.removeIf([&](const QString& field) { return first->contains(field); });
+    if (optional.contains(first->first()) && !others.isEmpty()) // a name that was split is empty in new records
         groups << others.mid(0, 2);
-    }
-    for (const QString& field : required + optional + numbers + prices + days) {
+    for (const QString& field : required + optional + requiredNumbers + numbers + prices + days) {
         if (!groups.first().contains(field) && !groups.value(1).contains(field))
             groups << QStringList{field};
     }

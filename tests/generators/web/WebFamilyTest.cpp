@@ -133,13 +133,15 @@ TEST(WebFamilyTest, NamesRecordsByDistinctiveFields)
           {u"notes (text), make (text), year (number), model (text)"_s, "[['make', 'model'], ['year']]"},
           {u"street (text), title (text), name (text, optional)"_s, "[['name'], ['street', 'title']]"},
           // After "split the name into first and last name"
+          {u"firstName (text, optional), lastName (text, optional), phone (text, optional)"_s,
+           "[['firstName', 'lastName'], ['phone']]"},
           {u"name (text, optional), phone (text), firstName (text, optional), lastName (text, optional)"_s,
            "[['name'], ['firstName', 'lastName'], ['phone']]"},
           {u"name (text), passwort (text), phone (text)"_s, "[['name'], ['phone']]"},
           {u"title (text, optional), surname (text)"_s, "[['surname'], ['title']]"},
           {u"remark (text, optional)"_s, "[['remark']]"},
           {u"notes (text, optional), day (date)"_s, "[['day']]"},
-          {u"price (number), tableNo (number)"_s, "[['tableNo'], ['price']]"},
+          {u"price (number), tableNo (number), color (text, optional)"_s, "[['tableNo'], ['color'], ['price']]"},
           {u"price (number)"_s, "[]"}}) {
         CodeGenerationRequest request;
         request.approvedEntities = EntityDefinition::parseFromText(u"DATA MODELS:\n- Thing: "_s + fields);
