@@ -2,8 +2,6 @@
 
 #include "ai/ReasoningBlocks.h"
 
-using namespace Qt::StringLiterals;
-
 Task<QString> AIService::formatText(QString text, FormattingContext context, std::stop_token stop,
                                     std::chrono::milliseconds limit)
 {

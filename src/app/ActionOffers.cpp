@@ -16,8 +16,6 @@
 
 #include <QGuiApplication>
 
-using namespace Qt::StringLiterals;
-
 namespace {
 bool isOn(ActionProviderType provider)
 {

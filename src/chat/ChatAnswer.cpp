@@ -6,7 +6,6 @@
 #include "chat/ChatActions.h"
 #include "chat/ChatPrompt.h"
 
-using namespace Qt::StringLiterals;
 using Role = ChatMessage::Role;
 
 namespace {

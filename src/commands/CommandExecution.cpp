@@ -13,8 +13,6 @@
 
 #include <algorithm>
 
-using namespace Qt::StringLiterals;
-
 namespace {
 
 bool appliesToTarget(const CustomVoiceCommand& command, const std::optional<Application>& target)

@@ -3,8 +3,6 @@
 #include <QJsonArray>
 #include <QXmlStreamReader>
 
-using namespace Qt::StringLiterals;
-
 namespace {
 QJsonValue readValue(QXmlStreamReader& xml)
 {

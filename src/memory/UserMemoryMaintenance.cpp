@@ -8,8 +8,6 @@
 
 #include <map>
 
-using namespace Qt::StringLiterals;
-
 namespace {
 /// Only counts whole words: "Uses C++" doesn't start with "Uses C", nor "Uses JavaScript" with "Uses Java".
 bool startsWithStatement(const QString& text, const QString& statement)

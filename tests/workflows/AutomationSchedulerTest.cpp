@@ -1,7 +1,5 @@
 #include "workflows/Scheduling.h"
 
-using namespace Qt::StringLiterals;
-
 namespace {
 constexpr int day = 24 * 60;
 

@@ -9,8 +9,6 @@
 #include <QPainter>
 #include <QToolTip>
 
-using namespace Qt::StringLiterals;
-
 namespace {
 constexpr int maxGridLines = 4;
 

@@ -10,8 +10,6 @@
 #include "workflows/manager/PolicyManagerWindowController.h"
 
 using namespace BoundRows;
-using namespace Qt::StringLiterals;
-
 QWidget* newAutomationPage()
 {
     Settings& settings = Settings::shared();

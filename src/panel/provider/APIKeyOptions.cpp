@@ -16,7 +16,6 @@
 #include <QPointer>
 #include <QVBoxLayout>
 
-using namespace Qt::StringLiterals;
 using Status = StatusLabel::Status;
 
 namespace {

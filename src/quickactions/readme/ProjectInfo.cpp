@@ -7,8 +7,6 @@
 #include <QDir>
 #include <QStringDecoder>
 
-using namespace Qt::StringLiterals;
-
 namespace {
 
 /// Names that begin with a dot are skipped as well.

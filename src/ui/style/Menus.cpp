@@ -4,8 +4,6 @@
 #include "ui/Symbol.h"
 #include "ui/Theme.h"
 
-using namespace Qt::StringLiterals;
-
 namespace {
 
 constexpr int itemHeight = 30;

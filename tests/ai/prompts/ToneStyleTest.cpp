@@ -2,8 +2,6 @@
 
 #include <gtest/gtest.h>
 
-using namespace Qt::StringLiterals;
-
 TEST(ToneStyleTest, FindsTonesByStoredName)
 {
     for (const ToneStyleInfo& info : toneStyles) {

@@ -12,8 +12,6 @@
 #include <QHBoxLayout>
 #include <QLocale>
 
-using namespace Qt::StringLiterals;
-
 namespace {
 
 constexpr int padding = Theme::step * 4;

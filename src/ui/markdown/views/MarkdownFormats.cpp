@@ -5,8 +5,6 @@
 #include <algorithm>
 #include <QTextCursor>
 
-using namespace Qt::StringLiterals;
-
 namespace {
 
 using Kind = MarkdownBlock::Kind;
