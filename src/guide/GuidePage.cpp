@@ -85,7 +85,6 @@ GuidePage::GuidePage(const QList<GuideBlock>& blocks)
     auto* text = new QWidget(this);
     text->setMaximumWidth(widestColumn);
     auto* column = new QVBoxLayout(text);
-    column->setContentsMargins({});
     column->setSpacing(0);
     for (qsizetype i = 0; i < blocks.size(); ++i) {
         if (i > 0)

@@ -44,7 +44,6 @@ UserGuideContentView::UserGuideContentView(const UpdateSource& publisher) : m_co
     panes->addWidget(m_contentScrollView, 1);
 
     auto* column = new QVBoxLayout(this);
-    column->setContentsMargins({});
     column->setSpacing(0);
     column->addLayout(panes, 1);
     if (publisher.exists()) {

@@ -19,7 +19,6 @@ UserGuideWindowController::UserGuideWindowController(const UpdateSource& publish
     setMinimumSize(700, 500);
     auto* contentView = new UserGuideContentView(publisher);
     auto* column = new QVBoxLayout(this);
-    column->setContentsMargins({});
     column->addWidget(contentView);
     setFirstField(contentView);
 }

@@ -87,7 +87,6 @@ SettingsContentView::SettingsContentView(UpdateChecker& updates)
     contentColumn->addWidget(m_pageStack, 1);
 
     auto* columns = new QHBoxLayout(this);
-    columns->setContentsMargins({});
     columns->setSpacing(0);
     columns->addWidget(newSidebar());
     columns->addWidget(new Divider(Qt::Vertical));
@@ -142,7 +141,6 @@ QWidget* SettingsContentView::newSectionList()
 {
     auto* rows = new QWidget;
     auto* column = new QVBoxLayout(rows);
-    column->setContentsMargins({});
     column->setSpacing(Theme::step);
     for (const SettingsSection& section : settingsSections()) {
         HoverButton* row = newSidebarRow(section.icon, qtTrId(section.title));

@@ -61,7 +61,6 @@ QWidget* RewritePanel::newProgressPage()
     connect(close, &IconButton::clicked, this, &RewritePanel::cancel);
     auto* progress = new QWidget;
     auto* row = new QHBoxLayout(progress);
-    row->setContentsMargins({});
     row->setSpacing(step * 2);
     row->addWidget(m_spinner);
     auto* column = new QVBoxLayout;

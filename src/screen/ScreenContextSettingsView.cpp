@@ -33,8 +33,6 @@ ScreenContextSettingsView::ScreenContextSettingsView(Settings& settings)
     });
 
     auto* column = new QVBoxLayout(this);
-    column->setContentsMargins({});
-    column->setSpacing(Theme::step * 2);
     column->addWidget(new Label(qtTrId("screenContext.description"), Theme::Text::body, Label::Tone::secondary));
     column->addWidget(card);
     column->addWidget(recipients);

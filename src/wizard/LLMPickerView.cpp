@@ -27,13 +27,10 @@ LLMPickerView::LLMPickerView(ModelChoice choice)
     m_modelBox->setSizeAdjustPolicy(QComboBox::AdjustToMinimumContentsLengthWithIcon);
     auto* refresh = new IconButton(Symbol::refresh, qtTrId("llmPicker.refresh"));
     auto* row = new QHBoxLayout(m_modelRow);
-    row->setContentsMargins({});
     row->setSpacing(Theme::step);
     row->addWidget(m_modelBox, 1);
     row->addWidget(refresh);
     auto* column = new QVBoxLayout(this);
-    column->setContentsMargins({});
-    column->setSpacing(Theme::step * 2);
     column->addWidget(m_providerBox);
     column->addWidget(m_modelRow);
     setFocusProxy(m_providerBox);

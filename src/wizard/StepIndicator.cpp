@@ -10,7 +10,6 @@
 StepIndicator::StepIndicator() : m_counterLabel(new Label({}, Theme::Text::caption))
 {
     auto* row = new QHBoxLayout(this);
-    row->setContentsMargins({});
     row->addWidget(m_counterLabel);
 }
 

@@ -32,9 +32,7 @@ QString valueFor(const ApprovalRow& row, const ActionParameters& parameters)
 ApprovalForm::ApprovalForm(const ActionRequest& request) : m_request(request)
 {
     auto* form = new QFormLayout(this);
-    form->setContentsMargins({});
     form->setHorizontalSpacing(Theme::step * 3);
-    form->setVerticalSpacing(Theme::step * 2);
     form->setFieldGrowthPolicy(QFormLayout::AllNonFixedFieldsGrow);
     for (const ApprovalRow& row : approvalRows(request)) {
         QWidget* control = newControl(row);

@@ -35,12 +35,10 @@ DateField::DateField(const QString& placeholder)
     auto* set = new Button(qtTrId("actionApproval.setDate"));
     set->setAutoDefault(false);
     auto* placeholderRow = new QHBoxLayout(m_placeholder);
-    placeholderRow->setContentsMargins({});
     placeholderRow->addWidget(new Label(placeholder, Theme::Text::body, Label::Tone::secondary), 1);
     placeholderRow->addWidget(set);
 
     auto* row = new QHBoxLayout(this);
-    row->setContentsMargins({});
     row->addWidget(m_placeholder);
     row->addWidget(m_picker, 1);
     row->addWidget(m_weekdayLabel);

@@ -85,7 +85,6 @@ QWidget* UsageDashboardWindowController::monthPage()
 
     auto* page = new QWidget;
     auto* column = new QVBoxLayout(page);
-    column->setContentsMargins({});
     column->setSpacing(0);
     column->addWidget(m_costLabel);
     column->addWidget(m_summaryLabel);
@@ -103,7 +102,6 @@ QWidget* UsageDashboardWindowController::chartCard()
     auto* card = new DynamicBackgroundView(Theme::Color::card);
     auto* column = new QVBoxLayout(card);
     column->setContentsMargins(Theme::step * 4, Theme::step * 4, Theme::step * 4, Theme::step * 3);
-    column->setSpacing(Theme::step * 2);
     column->addWidget(m_measureSwitch, 0, Qt::AlignLeft);
     column->addWidget(m_chart, 1);
     return card;

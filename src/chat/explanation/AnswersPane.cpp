@@ -23,7 +23,6 @@ AnswersPane::AnswersPane() : m_header(new PaneHeader(CopyButton::Format::markdow
     });
 
     auto* layout = new QVBoxLayout(this);
-    layout->setContentsMargins({});
     layout->setSpacing(Theme::step);
     layout->addWidget(m_header);
     layout->addWidget(m_scrolling, 1);
@@ -41,7 +40,6 @@ void AnswersPane::begin(const QString& title)
     m_staysAtEnd = false;
     auto* column = new FlowingWidget;
     m_cards = new QVBoxLayout(column);
-    m_cards->setContentsMargins({});
     m_cards->setSpacing(Theme::step * 3);
     m_cards->addStretch();
     m_scrolling->setWidget(column);

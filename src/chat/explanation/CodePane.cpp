@@ -43,7 +43,6 @@ CodePane::CodePane() : m_header(new PaneHeader(CopyButton::Format::text)), m_scr
     surfaceLayout->addWidget(m_scrolling);
 
     auto* layout = new QVBoxLayout(this);
-    layout->setContentsMargins({});
     layout->setSpacing(Theme::step);
     layout->addWidget(m_header);
     layout->addWidget(surface, 1);

@@ -38,7 +38,6 @@ FollowUpRow::FollowUpRow()
     auto* sendOrSpinner = new QWidget;
     sendOrSpinner->setFixedSize(buttonSize, buttonSize);
     auto* sendLayout = new QHBoxLayout(sendOrSpinner);
-    sendLayout->setContentsMargins({});
     sendLayout->addWidget(m_send);
     sendLayout->addWidget(m_spinner, 0, Qt::AlignCenter);
 
@@ -48,7 +47,6 @@ FollowUpRow::FollowUpRow()
     row->addWidget(m_voice);
     row->addWidget(sendOrSpinner);
     auto* layout = new QVBoxLayout(this);
-    layout->setContentsMargins({});
     layout->setSpacing(Theme::step);
     layout->addWidget(m_waiting);
     layout->addLayout(row);

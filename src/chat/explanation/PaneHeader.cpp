@@ -12,8 +12,6 @@ PaneHeader::PaneHeader(CopyButton::Format format)
     m_title->setWordWrap(false);
     m_title->setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Fixed);
     auto* layout = new QHBoxLayout(this);
-    layout->setContentsMargins({});
-    layout->setSpacing(Theme::step * 2);
     layout->addWidget(m_symbol);
     layout->addWidget(m_title, 1);
     layout->addWidget(m_copy);

@@ -10,7 +10,6 @@ ResponseCardView::ResponseCardView(const QString& question, const ExplanationAns
 {
     auto* layout = new QVBoxLayout(this);
     layout->setContentsMargins(Theme::step * 4, Theme::step * 3, Theme::step * 4, Theme::step * 3);
-    layout->setSpacing(Theme::step * 2);
     if (!question.isEmpty()) {
         auto* label = new Label(qtTrId("explanation.question").arg(question), Theme::Text::caption);
         QFont font = label->font();

@@ -53,7 +53,6 @@ ChatWindowController::ChatWindowController(ChatController& chat, ChatHistoryStor
     m_split->setChildrenCollapsible(false);
     m_split->setStretchFactor(1, 1);
     auto* layout = new QVBoxLayout(this);
-    layout->setContentsMargins({});
     layout->addWidget(m_split);
     setQuestionField(m_composer);
 
@@ -113,7 +112,6 @@ QWidget* ChatWindowController::newConversationPane()
     m_composer->setMaximumWidth(readableWidth);
 
     auto* layout = new QVBoxLayout(side);
-    layout->setContentsMargins({});
     layout->setSpacing(0);
     layout->addWidget(m_pages, 1);
     layout->addLayout(composer);

@@ -36,7 +36,6 @@ ClipboardFilterRow::ClipboardFilterRow(ClipboardResults& results, QWidget* paren
     auto* ranking = new Spinner;
 
     auto* row = new QHBoxLayout(this);
-    row->setContentsMargins({});
     row->addWidget(m_typeControl);
     row->addStretch();
     row->addWidget(ranking);

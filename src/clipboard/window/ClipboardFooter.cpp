@@ -22,7 +22,6 @@ QWidget* newPager(ClipboardResults& results)
     position->setWordWrap(false);
     auto* pager = new QWidget;
     auto* row = new QHBoxLayout(pager);
-    row->setContentsMargins({});
     row->setSpacing(0);
     row->addWidget(previous);
     row->addWidget(position);
@@ -69,7 +68,6 @@ ClipboardFooter::ClipboardFooter(ClipboardResults& results, QWidget* parent) : Q
     setFixedHeight(pageSize->sizeHint().height());
 
     auto* row = new QHBoxLayout(this);
-    row->setContentsMargins({});
     row->setSpacing(Theme::step);
     row->addWidget(newPager(results));
     row->addWidget(hints, 1);

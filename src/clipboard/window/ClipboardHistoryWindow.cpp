@@ -8,7 +8,7 @@
 #include "platform/PointerWatcher.h"
 #include "ui/controls/Button.h"
 #include "ui/controls/SearchField.h"
-#include "ui/labels/Label.h"
+#include "ui/labels/CenteredLabel.h"
 #include "ui/labels/StoreNotice.h"
 #include "ui/labels/SymbolView.h"
 #include "ui/windows/Alert.h"
@@ -45,16 +45,16 @@ ClipboardHistoryWindow::ClipboardHistoryWindow(ClipboardHistoryStore& store)
     : Popover(Theme::Color::window, Theme::step * 5), m_store(store), m_results(new ClipboardResults(store, this)),
       m_searchField(new SearchField(qtTrId("clipboardHistory.searchPlaceholder"))),
       m_filters(new ClipboardFilterRow(*m_results)), m_list(new ClipboardListView(*m_results)),
-      m_emptyLabel(new Label({}, Theme::Text::body, Label::Tone::secondary)), m_preview(new ClipboardPreview(this))
+      m_emptyLabel(new CenteredLabel({}, Theme::Text::body, Label::Tone::secondary)),
+      m_preview(new ClipboardPreview(this))
 {
     setWindowFlags(Qt::Tool | Qt::FramelessWindowHint | Qt::WindowStaysOnTopHint);
     setWindowTitle(qtTrId("clipboardHistory.sectionTitle"));
-    m_emptyLabel->setAlignment(Qt::AlignCenter);
+    m_emptyLabel->setContentsMargins(QMargins() + Theme::step * 4);
     (new QVBoxLayout(m_list))->addWidget(m_emptyLabel);
 
     auto* column = new QVBoxLayout(this);
     column->setContentsMargins(Theme::step * 4, Theme::step * 4, Theme::step * 4, Theme::step * 3);
-    column->setSpacing(Theme::step * 2);
     column->addLayout(newHeader());
     column->addWidget(m_searchField);
     column->addWidget(m_filters);

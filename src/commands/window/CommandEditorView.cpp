@@ -91,7 +91,6 @@ QWidget* CommandEditorView::form()
     auto* form = new QWidget;
     auto* column = new QVBoxLayout(form);
     column->setContentsMargins(QMargins(5, 4, 5, 4) * Theme::step);
-    column->setSpacing(Theme::step * 2);
     column->addLayout(labeledRows(
         {{qtTrId("customCommands.name"), m_nameField}, {qtTrId("customCommands.triggers"), m_triggersField}}));
     column->addWidget(new Label(qtTrId("customCommands.triggersHint"), Theme::Text::caption));

@@ -34,7 +34,6 @@ CustomCommandsWindowController::CustomCommandsWindowController(CustomCommandMana
     split->setStretchFactor(1, 1);
     split->setSizes({230, 470});
     auto* column = new QVBoxLayout(this);
-    column->setContentsMargins({});
     column->setSpacing(0);
     column->addWidget(new StoreNotice(store, this));
     column->addWidget(split, 1);

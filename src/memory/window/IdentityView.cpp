@@ -38,9 +38,7 @@ IdentityView::IdentityView()
     heading->addWidget(new DynamicSectionHeader(qtTrId("memory.identity")), 1);
 
     auto* form = new QFormLayout(this);
-    form->setContentsMargins({});
     form->setHorizontalSpacing(Theme::step * 3);
-    form->setVerticalSpacing(Theme::step * 2);
     form->addRow(heading);
     addName(*form, qtTrId("settings.identity.casual"), qtTrId("settings.identity.casualPlaceholder"),
             Settings::shared().casualName, &Settings::updateCasualName);

@@ -17,7 +17,6 @@ MemoryPageBar::MemoryPageBar()
     m_pageLabel->setContentsMargins(0, 0, Theme::step * 2, 0);
 
     auto* row = new QHBoxLayout(this);
-    row->setContentsMargins({});
     row->setSpacing(Theme::step);
     row->addWidget(m_previousButton);
     row->addWidget(m_nextButton);

@@ -99,7 +99,6 @@ void UserMemoryWindowController::layOut()
 
     auto* column = new QVBoxLayout(this);
     column->setContentsMargins(QMargins(4, 3, 4, 3) * Theme::step);
-    column->setSpacing(Theme::step * 2);
     column->addWidget(new IdentityView);
     column->addSpacing(Theme::step * 2);
     column->addLayout(header);

@@ -39,7 +39,6 @@ QWidget* Banner::addRow(const QList<QWidget*>& controls)
     auto* row = new QWidget;
     auto* line = new QHBoxLayout(row);
     line->setContentsMargins(0, Theme::step * 2, 0, 0);
-    line->setSpacing(Theme::step * 2);
     for (QWidget* control : controls)
         line->addWidget(control);
     line->addStretch();

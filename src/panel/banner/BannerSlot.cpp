@@ -103,7 +103,6 @@ BannerSlot::BannerSlot(UpdateChecker& checker, QWidget* parent)
 {
     auto* column = new QVBoxLayout(this);
     column->setContentsMargins(Theme::step * 6, Theme::step, Theme::step * 6, Theme::step * 3);
-    column->setSpacing(Theme::step * 2);
     column->addWidget(m_updateBanner);
     for (const Notice& notice : m_notices)
         column->addWidget(notice.banner);

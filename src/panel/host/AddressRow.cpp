@@ -11,9 +11,8 @@ AddressRow::AddressRow(Symbol symbol, const QString& label, const QList<QWidget*
       m_error(new Label({}, Theme::Text::caption, Label::Tone::danger)), m_copyButtonSlot(new QWidget)
 {
     m_address->setTextInteractionFlags(Qt::TextSelectableByMouse);
-    (new QVBoxLayout(m_copyButtonSlot))->setContentsMargins({});
+    new QVBoxLayout(m_copyButtonSlot);
     auto* column = new QVBoxLayout(this);
-    column->setContentsMargins({});
     column->addWidget(new HostRow(symbol, {new Label(label), m_address, m_hint, m_error},
                                   QList<QWidget*>{m_copyButtonSlot} + controls));
     setAddress({});

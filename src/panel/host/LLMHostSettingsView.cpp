@@ -101,7 +101,6 @@ LLMHostSettingsView::LLMHostSettingsView() : m_sleepWarning(newSleepWarningCard(
         group(qtTrId("llmHost.pairedTitle"), {new PairedDevicesCard}),
     });
     auto* column = new QVBoxLayout(this);
-    column->setContentsMargins({});
     column->addWidget(page({
         text(qtTrId("llmHost.enableDescription")),
         newMasterToggleCard(),

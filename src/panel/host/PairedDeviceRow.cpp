@@ -53,7 +53,6 @@ PairedDeviceRow::PairedDeviceRow(const PairedDevice& device, std::function<void(
     });
 
     auto* column = new QVBoxLayout(this);
-    column->setContentsMargins({});
     column->addWidget(new HostRow(deviceIcon(device.platform), {m_name, m_lastSeen}, {revoke}));
     m_refreshTimer.callOnTimeout(this, &PairedDeviceRow::showLastSeen);
 }

@@ -163,8 +163,6 @@ void PairingSheetView::showBody(const QList<QWidget*>& parts)
     auto* body = new QWidget;
     body->setFixedWidth(bodyWidth);
     auto* column = new QVBoxLayout(body);
-    column->setContentsMargins({});
-    column->setSpacing(Theme::step * 2);
     for (QWidget* part : parts) {
         const bool fillsWidth = qobject_cast<Label*>(part) || qobject_cast<SessionDetailsDisclosure*>(part);
         column->addWidget(part, 0, fillsWidth ? Qt::Alignment() : Qt::AlignHCenter);

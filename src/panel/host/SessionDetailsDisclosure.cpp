@@ -41,8 +41,6 @@ QWidget* newRows(const CompanionPairingSession& session)
 {
     auto* rows = new QWidget;
     auto* column = new QVBoxLayout(rows);
-    column->setContentsMargins({});
-    column->setSpacing(Theme::step * 2);
     column->addLayout(detailRow(qtTrId("pairing.host"), session.host));
     column->addLayout(detailRow(qtTrId("pairing.port"), QString::number(session.port)));
     column->addLayout(detailRow(qtTrId("pairing.token"), session.token));
@@ -63,8 +61,6 @@ SessionDetailsDisclosure::SessionDetailsDisclosure(const CompanionPairingSession
     details->setWidget(newRows(session));
 
     auto* column = new QVBoxLayout(this);
-    column->setContentsMargins({});
-    column->setSpacing(Theme::step * 2);
     column->addWidget(toggle, 0, Qt::AlignHCenter);
     column->addWidget(details);
     details->hide();

@@ -28,7 +28,6 @@ RAGSettingsView::RAGSettingsView(RAGManager& manager)
       m_statusLabel(new Label)
 {
     auto* column = new QVBoxLayout(this);
-    column->setContentsMargins({});
     column->setSpacing(Theme::step * 5);
     column->addWidget(SettingsPage::card(
         {switchRow(Symbol::switches, qtTrId("rag.enable"), Settings::shared().ragEnabled), m_privacyRow}));

@@ -16,8 +16,6 @@ MCPServerList::MCPServerList()
 {
     MCPServerConfigStore& store = MCPServerConfigStore::shared();
     auto* column = new QVBoxLayout(this);
-    column->setContentsMargins({});
-    column->setSpacing(Theme::step * 2);
     column->addWidget(new StoreNotice(store, this));
     column->addWidget(m_card);
     column->addWidget(m_noServersNote);

@@ -34,7 +34,6 @@ constexpr BuiltInAction builtInActions[] = {
 QGridLayout* newTwoColumns()
 {
     auto* grid = new QGridLayout(new QWidget);
-    grid->setContentsMargins({});
     grid->setSpacing(Theme::step * 3);
     grid->setColumnStretch(0, 1);
     grid->setColumnStretch(1, 1);

@@ -35,7 +35,6 @@ QWidget* SettingsPage::sideBySide(const QList<QWidget*>& parts)
 {
     auto* line = new QWidget;
     auto* row = new QHBoxLayout(line);
-    row->setContentsMargins({});
     row->setSpacing(Theme::step * 3);
     for (QWidget* part : parts)
         row->addWidget(part, 1);

@@ -49,7 +49,6 @@ AIProviderConfigView::AIProviderConfigView(Storage storage, QWidget* parent)
                                                       Label::Tone::warning))
 {
     auto* column = new QVBoxLayout(this);
-    column->setContentsMargins({});
     column->setSpacing(Theme::step * 3);
     column->addWidget(
         SettingsPage::section(qtTrId("settings.provider.header"),

@@ -69,7 +69,6 @@ APIKeyOptions::APIKeyOptions(QWidget* parent)
       m_explanation(new Label({}, Theme::Text::caption))
 {
     auto* column = new QVBoxLayout(this);
-    column->setContentsMargins({});
     column->setSpacing(Theme::step * 3);
     column->addWidget(SettingsPage::section(
         qtTrId("settings.provider.connectionHeader"),

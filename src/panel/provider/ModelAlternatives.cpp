@@ -28,7 +28,6 @@ ModelAlternatives::ModelAlternatives(QWidget* parent)
     : QWidget(parent), m_reason(new Label({}, Theme::Text::body, Label::Tone::secondary))
 {
     auto* column = new QVBoxLayout(this);
-    column->setContentsMargins({});
     column->setSpacing(Theme::step * 5);
     column->addWidget(m_reason);
     column->addWidget(SettingsPage::section(qtTrId("settings.provider.waysHeader"),

@@ -30,7 +30,6 @@ OllamaOptions::OllamaOptions(Setting<QString>& model, ChooseModel chooseModel, Q
       m_setupGuide(new Button(qtTrId("ollama.setupGuide")))
 {
     auto* column = new QVBoxLayout(this);
-    column->setContentsMargins({});
     column->setSpacing(Theme::step * 3);
     column->addWidget(
         SettingsPage::section(qtTrId("settings.provider.modelHeader"),

@@ -46,13 +46,10 @@ DiscoveredMacList::DiscoveredMacList()
       m_errorLabel(new Label({}, Theme::Text::caption, Label::Tone::danger))
 {
     auto* searching = new QHBoxLayout(m_searchIndicator);
-    searching->setContentsMargins({});
     searching->addWidget(new Spinner);
     searching->addWidget(new Label(qtTrId("remote.sheet.searching"), Theme::Text::body, Label::Tone::secondary), 1);
 
     auto* column = new QVBoxLayout(this);
-    column->setContentsMargins({});
-    column->setSpacing(Theme::step * 2);
     column->addWidget(new Label(qtTrId("remote.sheet.onThisNetwork"), Theme::Text::heading));
     column->addWidget(m_searchIndicator);
     column->addLayout(m_rows);

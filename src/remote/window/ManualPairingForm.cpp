@@ -22,7 +22,6 @@ QString valueOf(const QLineEdit* field)
 ManualPairingForm::ManualPairingForm() : m_pairButton(new Button(qtTrId("remote.form.pair"), Button::Kind::primary))
 {
     auto* column = new QVBoxLayout(this);
-    column->setContentsMargins({});
     column->setSpacing(Theme::step);
     column->addWidget(new Label(qtTrId("remote.form.title"), Theme::Text::heading));
     column->addWidget(new Label(qtTrId("remote.form.explanation"), Theme::Text::caption));

@@ -64,7 +64,6 @@ PairedHostView::PairedHostView()
     card->addRow(newModelRow());
 
     auto* column = new QVBoxLayout(this);
-    column->setContentsMargins({});
     column->setSpacing(Theme::step * 3);
     column->addWidget(card);
     column->addWidget(m_modelError);
@@ -104,7 +103,6 @@ QWidget* PairedHostView::newModelRow()
 
     auto* controls = new QWidget;
     auto* line = new QHBoxLayout(controls);
-    line->setContentsMargins({});
     for (QWidget* control : std::initializer_list<QWidget*>{m_loadingSpinner, m_modelBox, m_refreshButton})
         line->addWidget(control);
     return new SettingsRow(Symbol::cube, qtTrId("remote.panel.model"), controls);

@@ -17,7 +17,6 @@ RemoteHostProviderPanel::RemoteHostProviderPanel()
     connect(tryAgain, &Button::clicked, this,
             [] { start(KeychainManager::shared().unlock(), "unlocking the keyring"); });
     auto* locked = new QHBoxLayout(m_lockedView);
-    locked->setContentsMargins({});
     locked->addWidget(new Label(qtTrId("remote.keyringLocked"), Theme::Text::body, Label::Tone::warning), 1);
     locked->addWidget(tryAgain);
 
@@ -26,14 +25,11 @@ RemoteHostProviderPanel::RemoteHostProviderPanel()
     connect(pair, &Button::clicked, this, [this] { start(RemoteHostPairingSheet::present(this), "pairing"); });
 
     auto* empty = new QVBoxLayout(m_emptyView);
-    empty->setContentsMargins({});
-    empty->setSpacing(Theme::step * 2);
     empty->addWidget(new Label(qtTrId("remote.panel.empty")));
     empty->addWidget(new Label(qtTrId("remote.panel.explanation"), Theme::Text::caption));
     empty->addWidget(pair, 0, Qt::AlignLeading);
 
     auto* column = new QVBoxLayout(this);
-    column->setContentsMargins({});
     for (QWidget* view : std::initializer_list<QWidget*>{m_lockedView, m_emptyView, m_pairedView})
         column->addWidget(view);
     connect(&PairedHostStore::shared(), &PairedHostStore::remoteHostDidChange, this,

@@ -8,7 +8,7 @@
 EmptyStateView::EmptyStateView(Symbol symbol, const QString& title, const QString& hint, Theme::Text titleSize)
 {
     auto* column = new QVBoxLayout(this);
-    column->setSpacing(Theme::step * 2);
+    column->setContentsMargins(QMargins() + Theme::step * 4);
     column->addStretch();
     column->addWidget(new SymbolView(symbol, Theme::step * 8, Theme::Color::iconTint), 0, Qt::AlignHCenter);
     column->addSpacing(Theme::step);

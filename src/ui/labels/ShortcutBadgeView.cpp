@@ -17,7 +17,6 @@ ShortcutBadgeView::ShortcutBadgeView(const QString& shortcut, const QString& des
     badgeLayout->addWidget(keys);
 
     auto* row = new QHBoxLayout(this);
-    row->setContentsMargins({});
     row->setSpacing(Theme::step * 3);
     row->addWidget(m_badge, 0, Qt::AlignVCenter);
     row->addWidget(new Label(description, Theme::Text::body, Label::Tone::secondary), 1);

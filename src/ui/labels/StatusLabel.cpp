@@ -31,7 +31,6 @@ StatusLabel::StatusLabel(const QString& text, Status status, QWidget* parent)
     : QWidget(parent), m_status(status), m_text(new Label(text))
 {
     auto* row = new QHBoxLayout(this);
-    row->setContentsMargins({});
     row->setSpacing(0);
     row->addSpacing(dotSize + Theme::step * 2);
     row->addWidget(m_text);

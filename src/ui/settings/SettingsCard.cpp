@@ -6,7 +6,6 @@
 SettingsCard::SettingsCard()
     : DynamicBackgroundView(Theme::Color::card, Theme::cardRadius), m_rows(new QVBoxLayout(this))
 {
-    m_rows->setContentsMargins({});
     m_rows->setSpacing(0);
 }
 

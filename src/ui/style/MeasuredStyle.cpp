@@ -9,6 +9,7 @@
 
 #include <QAbstractItemView>
 #include <QComboBox>
+#include <QDialog>
 #include <QLineEdit>
 
 namespace {
@@ -49,7 +50,8 @@ int MeasuredStyle::pixelMetric(PixelMetric metric, const QStyleOption* option, c
     case PM_LayoutTopMargin:
     case PM_LayoutRightMargin:
     case PM_LayoutBottomMargin:
-        return Theme::step * 4;
+        // Only Qt's own dialogs need margins: Quorin's windows set theirs, and the layouts inside them have none.
+        return qobject_cast<const QDialog*>(widget) ? Theme::step * 4 : 0;
     case PM_ScrollBarExtent:
         return Bars::scrollBarExtent;
     case PM_SmallIconSize:

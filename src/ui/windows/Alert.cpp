@@ -58,7 +58,6 @@ public:
         auto* column = new QVBoxLayout(this);
         column->setSizeConstraint(QLayout::SetFixedSize);
         column->setContentsMargins(Theme::step * 6, Theme::step * 6, Theme::step * 6, Theme::step * 6);
-        column->setSpacing(Theme::step * 2);
         column->addLayout(heading(alert));
         if (!alert.message.isEmpty())
             column->addWidget(new ScrollingText(alert.message, Theme::Text::body, textWidth));

@@ -9,8 +9,6 @@ DescribedBox::DescribedBox(QComboBox* box, const std::function<const char*()>& d
     auto* description = new Label({}, Theme::Text::caption);
     box->setMinimumWidth(Theme::step * 60);
     auto* column = new QVBoxLayout(this);
-    column->setContentsMargins({});
-    column->setSpacing(Theme::step * 2);
     column->addWidget(box, 0, Qt::AlignLeading);
     column->addWidget(description);
     setFocusProxy(box);

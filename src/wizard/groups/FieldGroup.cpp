@@ -7,7 +7,6 @@
 
 FieldGroup::FieldGroup() : m_column(new QVBoxLayout(this))
 {
-    m_column->setContentsMargins({});
     m_column->setSpacing(Theme::step * 5);
 }
 
@@ -71,8 +70,6 @@ QWidget* FieldGroup::addField(const QString& name, QWidget* control, Qt::Alignme
     label->setBuddy(control);
     auto* field = new QWidget;
     auto* lines = new QVBoxLayout(field);
-    lines->setContentsMargins({});
-    lines->setSpacing(Theme::step * 2);
     lines->addWidget(label);
     lines->addWidget(control, 1, alignment);
     if (row)

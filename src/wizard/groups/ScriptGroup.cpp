@@ -29,7 +29,6 @@ QWidget* ScriptGroup::newSystemBoxes()
 {
     auto* boxes = new QWidget;
     auto* row = new QHBoxLayout(boxes);
-    row->setContentsMargins({});
     row->setSpacing(Theme::step * 4);
     for (size_t index = 0; index < std::size(optionNames<TargetOS>); ++index) {
         const auto system = TargetOS(index);

@@ -20,8 +20,6 @@ SpringImportRow::SpringImportRow() : m_fileName(new QLineEdit), m_summary(new La
     auto* clear = new Button(qtTrId("codeGen.clearButton"));
     auto* chooser = new QWidget;
     auto* row = new QHBoxLayout(chooser);
-    row->setContentsMargins({});
-    row->setSpacing(Theme::step * 2);
     row->addWidget(m_fileName);
     row->addWidget(import);
     row->addWidget(m_clearButton = clear);

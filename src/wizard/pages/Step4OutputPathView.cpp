@@ -14,8 +14,6 @@ Step4OutputPathView::Step4OutputPathView() : m_path(new QLineEdit)
     auto* browseButton = new Button(qtTrId("codeGen.browse"));
     auto* chooser = new QWidget;
     auto* row = new QHBoxLayout(chooser);
-    row->setContentsMargins({});
-    row->setSpacing(Theme::step * 2);
     row->addWidget(m_path);
     row->addWidget(browseButton);
     addField(qtTrId("codeGen.outputPath"), chooser);

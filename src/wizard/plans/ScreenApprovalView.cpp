@@ -21,7 +21,6 @@ ScreenApprovalView::ScreenApprovalView()
 
     auto* design = new QWidget;
     auto* grid = new QGridLayout(design);
-    grid->setContentsMargins({});
     grid->setSpacing(Theme::step * 3);
     grid->setColumnStretch(2, 1);
     grid->addWidget(label, 0, 0);

@@ -43,8 +43,6 @@ void ScreenCards::showScreens(const QList<ScreenDefinition>& screens, const QStr
 {
     auto* cards = new QWidget;
     auto* column = new QVBoxLayout(cards);
-    column->setContentsMargins({});
-    column->setSpacing(Theme::step * 2);
     for (const ScreenDefinition& screen : screens)
         column->addWidget(newCard(screen));
     if (!warnings.isEmpty()) {

@@ -21,8 +21,6 @@ GenerationProgressView::GenerationProgressView()
     m_progressBar->setSizePolicy(retainedSize);
 
     auto* column = new QVBoxLayout(this);
-    column->setContentsMargins({});
-    column->setSpacing(Theme::step * 2);
     column->addWidget(m_title);
     column->addWidget(m_status);
     column->addWidget(new WaitReasonLabel);

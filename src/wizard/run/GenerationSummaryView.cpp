@@ -25,7 +25,6 @@ GenerationSummaryView::GenerationSummaryView()
       m_warningBox(newWarningBox())
 {
     auto* column = new QVBoxLayout(this);
-    column->setContentsMargins({});
     column->setSpacing(Theme::step);
     column->addStretch(1);
     column->addWidget(m_symbol, 0, Qt::AlignHCenter);
@@ -67,7 +66,6 @@ QWidget* GenerationSummaryView::newWarningBox()
     auto* box = new DynamicBackgroundView(Theme::Color::warning.withOpacity(0.12));
     auto* row = new QHBoxLayout(box);
     row->setContentsMargins(QMargins() + Theme::step * 3);
-    row->setSpacing(Theme::step * 2);
     row->addWidget(new SymbolView(Symbol::warning, Theme::step * 4, Theme::Color::warning), 0, Qt::AlignTop);
     row->addWidget(m_warning);
     return box;

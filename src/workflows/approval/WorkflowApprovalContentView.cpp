@@ -34,9 +34,7 @@ QString endFrom(const QDateTime& chosenStart, const TriggerData& data)
 WorkflowApprovalContentView::WorkflowApprovalContentView(const TriggerData& data)
     : m_extractedData(data), m_form(new QFormLayout(this))
 {
-    m_form->setContentsMargins({});
     m_form->setHorizontalSpacing(Theme::step * 3);
-    m_form->setVerticalSpacing(Theme::step * 2);
     m_form->setFieldGrowthPolicy(QFormLayout::AllNonFixedFieldsGrow);
     m_form->addRow(new Label(qtTrId("workflowApproval.extractedData"), Theme::Text::heading));
 

@@ -19,7 +19,6 @@ AuditLogTabView::AuditLogTabView(ActionAuditLog& audit, const ActionPolicyStore&
     m_table->setAccessibleName(qtTrId("policyManager.auditLog"));
     auto* notice = new StoreNotice(audit);
     auto* column = new QVBoxLayout(this);
-    column->setContentsMargins({});
     column->setSpacing(Theme::step * 3);
     column->addLayout(newFilterBar());
     column->addWidget(notice);

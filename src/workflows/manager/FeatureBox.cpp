@@ -10,8 +10,6 @@ FeatureBox::FeatureBox(const QString& title, FindObstacle findObstacle, const QL
     : m_findObstacle(std::move(findObstacle)), m_obstacleLabel(new StatusLabel)
 {
     auto* column = new QVBoxLayout(this);
-    column->setContentsMargins({});
-    column->setSpacing(Theme::step * 2);
     column->addWidget(new DynamicSectionHeader(title));
     column->addWidget(m_obstacleLabel);
     for (QWidget* part : parts)

@@ -18,8 +18,6 @@ PagingBar::PagingBar()
       m_spinner(new Spinner)
 {
     auto* row = new QHBoxLayout(this);
-    row->setContentsMargins({});
-    row->setSpacing(Theme::step * 2);
     for (QWidget* part : QList<QWidget*>{m_previousButton, m_nextButton, m_pageLabel,
                                          new Label(u"·"_s, Theme::Text::caption), m_countLabel, m_spinner})
         row->addWidget(part);

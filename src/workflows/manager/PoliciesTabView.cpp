@@ -57,7 +57,6 @@ PoliciesTabView::PoliciesTabView(ActionPolicyStore& policies, const Settings& se
 {
     m_table->setAccessibleName(qtTrId("policyManager.policies"));
     auto* column = new QVBoxLayout(this);
-    column->setContentsMargins({});
     column->setSpacing(Theme::step * 3);
     column->addLayout(newToolbar());
     column->addWidget(new StoreNotice(policies));

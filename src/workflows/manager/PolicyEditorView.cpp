@@ -63,7 +63,6 @@ PolicyEditorView::PolicyEditorView(const ActionPolicy& policy, const QString& ti
 QLayout* PolicyEditorView::newForm()
 {
     auto* form = new QFormLayout;
-    form->setContentsMargins({});
     form->setHorizontalSpacing(Theme::step * 3);
     form->setVerticalSpacing(Theme::step * 2);
     form->setFieldGrowthPolicy(QFormLayout::AllNonFixedFieldsGrow);

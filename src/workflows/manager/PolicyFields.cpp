@@ -18,8 +18,6 @@ QWidget* row(const QList<QWidget*>& parts)
 {
     auto* view = new QWidget;
     auto* layout = new QHBoxLayout(view);
-    layout->setContentsMargins({});
-    layout->setSpacing(Theme::step * 2);
     for (QWidget* part : parts)
         layout->addWidget(part, part == parts.last());
     view->setFocusProxy(parts.first());
@@ -61,7 +59,6 @@ PolicyInput actions(const ActionPolicy& initial)
     auto* view = new QWidget;
     auto* grid = new QGridLayout(view);
     grid->setContentsMargins(0, Theme::step * 2, 0, Theme::step);
-    grid->setSpacing(Theme::step * 2);
     QMap<ActionType, QCheckBox*> boxes;
     for (const ActionType action : allActionTypes()) {
         auto* box = new QCheckBox;

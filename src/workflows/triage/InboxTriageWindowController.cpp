@@ -68,7 +68,7 @@ InboxTriageWindowController::InboxTriageWindowController(ActionCoordinator& coor
 {
     setWindowTitle(qtTrId("triage.windowTitle"));
     setMinimumSize(520, 400);
-    (new QVBoxLayout(this))->setContentsMargins({});
+    new QVBoxLayout(this);
     new QShortcut(QKeySequence::Cancel, this, this, &QWidget::close);
 }
 

@@ -31,7 +31,6 @@ void TriageCardList::showEmails(const QList<TriagedEmail>& emails)
     }
     auto* list = new QWidget;
     m_cardColumn = new QVBoxLayout(list);
-    m_cardColumn->setContentsMargins({});
     m_cardColumn->setSpacing(Theme::step * 3);
     if (emails.isEmpty()) {
         auto* emptyLabel = new CenteredLabel(qtTrId("triage.emptyCategory"), Theme::Text::body, Label::Tone::secondary);

@@ -18,7 +18,6 @@ constexpr int maxFiles = 5;
 
 PendingAttachments::PendingAttachments() : m_layout(new QHBoxLayout(this))
 {
-    m_layout->setContentsMargins({});
     m_layout->setSpacing(Theme::step + 2);
     m_layout->addStretch();
     hide();

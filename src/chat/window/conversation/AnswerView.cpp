@@ -27,7 +27,6 @@ AssistantRow::AssistantRow() : m_column(new QVBoxLayout)
 {
     m_column->setSpacing(Theme::step * 2);
     auto* layout = new QHBoxLayout(this);
-    layout->setContentsMargins({});
     layout->setSpacing(Theme::step * 3);
     layout->addWidget(new SymbolView(Symbol::assistant, 20, Theme::Color::iconTint), 0, Qt::AlignTop);
     layout->addLayout(m_column, 1);

@@ -57,7 +57,6 @@ ConversationView::ConversationView()
     auto* column = new FlowingWidget;
     column->setMaximumWidth(readableWidth);
     m_column = new QVBoxLayout(column);
-    m_column->setContentsMargins({});
     m_column->setSpacing(margin);
     m_column->addStretch();
 

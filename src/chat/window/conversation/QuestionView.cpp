@@ -28,7 +28,6 @@ QuestionView::QuestionView(const ChatMessage& question)
 
     m_bubble->setHasBorder(false);
     m_column->setContentsMargins(padding, padding - Theme::step, padding, padding - Theme::step);
-    m_column->setSpacing(Theme::step * 2);
     m_column->addWidget(text);
     if (!files.isEmpty()) {
         auto* row = new QHBoxLayout;
@@ -55,7 +54,6 @@ QuestionView::QuestionView(const ChatMessage& question)
     connect(retry, &IconButton::clicked, this, &QuestionView::retryRequested);
 
     auto* layout = new QHBoxLayout(this);
-    layout->setContentsMargins({});
     layout->setSpacing(Theme::step);
     layout->addStretch(1);
     layout->addWidget(retry, 0, Qt::AlignVCenter);

@@ -52,7 +52,6 @@ ChatHistorySidebarView::ChatHistorySidebarView()
 
     auto* layout = new QVBoxLayout(this);
     layout->setContentsMargins(margin, margin, margin, 0);
-    layout->setSpacing(Theme::step * 2);
     layout->addWidget(m_newChat);
     layout->addWidget(m_search);
     layout->addWidget(m_noMatch);
