@@ -33,8 +33,7 @@ void start(Task<> task, const char* purpose)
 
 void callAfter(std::chrono::milliseconds delay, QObject* owner, std::function<void()> function)
 {
-    auto* const timer = new QTimer(owner);
-    timer->setSingleShot(true);
+    auto* const timer = new SingleShotTimer(owner);
     timer->setTimerType(Qt::PreciseTimer);
     timer->callOnTimeout(owner, std::move(function));
     timer->start(delay);

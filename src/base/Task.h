@@ -74,6 +74,13 @@ private:
 /// in that case, and wake up the program for nothing.
 void callAfter(std::chrono::milliseconds delay, QObject* owner, std::function<void()> function);
 
+/// A timer that fires only once each time it's started.
+class SingleShotTimer : public QTimer
+{
+public:
+    explicit SingleShotTimer(QObject* parent = nullptr) : QTimer(parent) { setSingleShot(true); }
+};
+
 /// Pass this to `happened` if there's no time limit.
 inline constexpr std::chrono::milliseconds forever = std::chrono::milliseconds::max();
 

@@ -82,7 +82,6 @@ MobileCompanionController::MobileCompanionController(std::chrono::milliseconds r
 {
     const auto apply = [this] { start(applySettings(), "following the companion's settings"); };
     connect(&Settings::shared(), &Settings::mobileCompanionSettingsChanged, this, apply);
-    m_retryTimer.setSingleShot(true);
     m_retryTimer.callOnTimeout(this, apply);
 }
 

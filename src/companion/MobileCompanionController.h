@@ -51,6 +51,6 @@ private:
     OneAtATime m_turns;
     int m_requests = 0; ///< calls of `applySettings`; only the latest counts
     const std::chrono::milliseconds m_retryInterval;
-    QTimer m_retryTimer;
+    SingleShotTimer m_retryTimer;
     bool m_isEnding = false;
 };

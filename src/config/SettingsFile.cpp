@@ -36,7 +36,6 @@ QJsonObject load(const QString& path)
 
 SettingsFile::SettingsFile(QString path) : m_path(std::move(path)), m_values(load(m_path))
 {
-    m_saveTimer.setSingleShot(true);
     m_saveTimer.callOnTimeout([this] { flush(); });
 }
 

@@ -1,9 +1,10 @@
 #pragma once
 
+#include "base/Task.h"
+
 #include <QJsonArray>
 #include <QJsonObject>
 #include <QObject>
-#include <QTimer>
 
 /// The user's settings as a JSON object, in a file that only the user can read. Changes are saved together after a
 /// moment, or by `flush`.
@@ -38,7 +39,7 @@ private:
 
     QString m_path;
     QJsonObject m_values;
-    QTimer m_saveTimer;
+    SingleShotTimer m_saveTimer;
     bool m_hasUnsavedChanges = false;
     bool m_hasSavingFailed = false;
 };

@@ -25,15 +25,12 @@ SealedTable::SealedTable(const SealedTableFormat& format, const QString& folder,
                                              format.decryptFailureLabel, keychain)),
       m_writer(m_format, m_file, *m_crypto)
 {
-    m_writeTimer.setSingleShot(true);
     m_writeTimer.setInterval(1s);
     connect(&m_writeTimer, &QTimer::timeout, this, [this] {
         catchUp();
         Q_EMIT changed();
     });
-    m_retryTimer.setSingleShot(true);
     m_retryTimer.setInterval(m_format.retryPause);
-    m_checkpointTimer.setSingleShot(true);
     connect(&m_checkpointTimer, &QTimer::timeout, this, [this] {
         if (!m_isReading) // or it would wait for the worker
             m_file.checkpoint();

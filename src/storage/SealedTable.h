@@ -100,9 +100,9 @@ private:
     SealedFile m_file;
     const std::shared_ptr<StoreCrypto> m_crypto;
     SealedWriter m_writer;
-    QTimer m_writeTimer;
-    QTimer m_retryTimer;      ///< runs after a failed write
-    QTimer m_checkpointTimer; ///< one timer for all deletions in a turn of the event loop
+    SingleShotTimer m_writeTimer;
+    SingleShotTimer m_retryTimer;      ///< runs after a failed write
+    SingleShotTimer m_checkpointTimer; ///< one timer for all deletions in a turn of the event loop
     Reader m_reader;
     bool m_isRead = false; ///< all rows that can be decrypted have been read
     bool m_isReading = false;

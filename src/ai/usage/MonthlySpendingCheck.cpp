@@ -26,7 +26,6 @@ MonthlySpendingCheck::MonthlySpendingCheck(UsageTrackingStore& store, Settings& 
       m_lastNotifiedMonth(settings.file().value<QString>(lastNotifiedMonthKey))
 {
     // Checks at most once a second, because some tasks send many requests in a row.
-    m_checkTimer.setSingleShot(true);
     m_checkTimer.setInterval(1s);
     connect(&m_checkTimer, &QTimer::timeout, this, [this] { start(run(), "checking the month's spending"); });
     connect(&store, &UsageTrackingStore::changed, this, [this] {

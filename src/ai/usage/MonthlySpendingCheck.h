@@ -31,5 +31,5 @@ private:
     Notifier& m_notifier;
     const std::function<void()> m_openDashboard;
     QString m_lastNotifiedMonth; ///< "2026-01"; also set if the desktop refused to show the notification
-    QTimer m_checkTimer;
+    SingleShotTimer m_checkTimer;
 };

@@ -63,7 +63,6 @@ UsageDashboardWindowController::UsageDashboardWindowController(UsageTrackingStor
     column->addWidget(m_pages);
     setMinimumSize(Theme::step * 160, Theme::step * 120);
 
-    m_refreshTimer.setSingleShot(true);
     m_refreshTimer.setInterval(100);
     connect(&m_refreshTimer, &QTimer::timeout, this, &UsageDashboardWindowController::refresh);
     connect(&store, &UsageTrackingStore::changed, this, [this] {

@@ -4,8 +4,6 @@
 #include "ui/controls/EnumSegments.h"
 #include "ui/windows/WindowController.h"
 
-#include <QTimer>
-
 class Label;
 class QStackedWidget;
 class QTableWidget;
@@ -31,7 +29,7 @@ private:
     void showModels(const QList<ModelUsage>& models);
 
     UsageTrackingStore& m_store;
-    QTimer m_refreshTimer;
+    SingleShotTimer m_refreshTimer;
 
     Label* m_costLabel;
     Label* m_summaryLabel;

@@ -53,7 +53,6 @@ UsageTrackingStore& UsageTrackingStore::shared()
 UsageTrackingStore::UsageTrackingStore(const QString& folder, Settings& settings)
     : m_file(folder + u"/usage-tracking.db"_s, {tableDefinition, indexDefinition}), m_settings(settings)
 {
-    m_writeTimer.setSingleShot(true);
     connect(&m_writeTimer, &QTimer::timeout, this, &UsageTrackingStore::writePending);
 }
 

@@ -1,9 +1,8 @@
 #pragma once
 
 #include "ai/usage/UsageRecord.h"
+#include "base/Task.h"
 #include "storage/SqliteFile.h"
-
-#include <QTimer>
 
 class Settings;
 
@@ -58,5 +57,5 @@ private:
     SqliteFile m_file;
     Settings& m_settings;
     QList<UsageRecord> m_pendingRecords;
-    QTimer m_writeTimer;
+    SingleShotTimer m_writeTimer;
 };

@@ -17,7 +17,6 @@ HttpConnections::HttpConnections()
     LOADED(libcurl, curl_multi_setopt)(m_multi, CURLMOPT_SOCKETDATA, this);
     LOADED(libcurl, curl_multi_setopt)(m_multi, CURLMOPT_TIMERFUNCTION, &setTimer);
     LOADED(libcurl, curl_multi_setopt)(m_multi, CURLMOPT_TIMERDATA, this);
-    m_timer.setSingleShot(true);
     m_timer.setTimerType(Qt::PreciseTimer);
     m_timer.callOnTimeout([this] { handleSocketEvent(CURL_SOCKET_TIMEOUT, 0); });
 }

@@ -1,10 +1,11 @@
 #pragma once
 
+#include "base/Task.h"
+
 #include <curl/curl.h>
 #include <map>
 #include <QElapsedTimer>
 #include <QSocketNotifier>
-#include <QTimer>
 
 /// All of Quorin's connections: libcurl's multi interface, driven by Qt's event loop. Connections are reused for later
 /// requests.
@@ -33,7 +34,7 @@ private:
     static inline QElapsedTimer sinceNetworkChange; ///< invalid if the network has never changed
 
     CURLM* m_multi;
-    QTimer m_timer;
+    SingleShotTimer m_timer;
     /// Notifiers are kept when their socket is closed, because the system reuses file descriptors.
     std::map<std::pair<curl_socket_t, QSocketNotifier::Type>, std::unique_ptr<QSocketNotifier>> m_notifiers;
 };

@@ -49,7 +49,6 @@ HttpTransfer::HttpTransfer(HttpRequest request, std::stop_token stop)
       m_headerLines(nullptr, LOADED(libcurl, curl_slist_free_all))
 {
     m_nextUpdate.start();
-    m_idleTimer.setSingleShot(true);
     m_idleTimer.callOnTimeout([this] {
         const std::chrono::milliseconds extraTime = m_request.extraTime ? m_request.extraTime() : 0ms;
         if (extraTime > 0ms)

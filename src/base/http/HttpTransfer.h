@@ -68,7 +68,7 @@ private:
     bool m_hasEnded = false;
     std::optional<HttpError> m_failure;
 
-    QTimer m_idleTimer;
+    SingleShotTimer m_idleTimer;
     curl_off_t m_transferredBytes = 0;
     std::optional<std::stop_callback<std::function<void()>>> m_onStop;
 };

@@ -76,7 +76,6 @@ ClipboardHistoryWindow::ClipboardHistoryWindow(ClipboardHistoryStore& store)
         if (isVisible() && !m_wasLoaded)
             applyFilter();
     });
-    m_closeTimer.setSingleShot(true);
     m_closeTimer.callOnTimeout([this] {
         // Stay open for a question. It may be about the ranking: whether an entry with a secret can be sent to the
         // model.

@@ -54,6 +54,6 @@ private:
     Label* const m_emptyLabel;
     ClipboardPreview* const m_preview;
     std::optional<Application> m_target;
-    QTimer m_closeTimer;      ///< started when the panel loses the keyboard focus
-    bool m_wasLoaded = false; ///< whether the store was loaded when the results were made
+    SingleShotTimer m_closeTimer; ///< started when the panel loses the keyboard focus
+    bool m_wasLoaded = false;     ///< whether the store was loaded when the results were made
 };

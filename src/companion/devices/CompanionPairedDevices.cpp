@@ -25,7 +25,6 @@ CompanionPairedDevices::CompanionPairedDevices(KeychainManager& keychain) : m_ke
 {
     const auto retry = [this] { start(flush(), "saving the paired devices"); };
     connect(&keychain, &KeychainManager::becameAvailable, this, retry);
-    m_retryTimer.setSingleShot(true);
     m_retryTimer.callOnTimeout(this, retry);
 }
 

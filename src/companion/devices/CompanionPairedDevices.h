@@ -65,6 +65,6 @@ private:
     QSet<QUuid> m_unsavedRevocations;
     bool m_hasRefusedRevocation = false;
     QSet<QUuid> m_unsavedLastSeen; ///< devices whose last-seen time hasn't been saved
-    QTimer m_retryTimer;
+    SingleShotTimer m_retryTimer;
     QDeadlineTimer m_nextTouchSignal;
 };

@@ -30,7 +30,6 @@ CompanionConnection::CompanionConnection(ConnectionLimits limits) : m_limits(lim
         m_isAllSent = m_socket.bytesToWrite() + m_socket.encryptedBytesToWrite() == 0;
         m_event(true);
     });
-    m_watchdog.setSingleShot(true);
     m_watchdog.callOnTimeout(this, [this, handleDisconnect] {
         m_hasTimedOut = true;
         m_socket.abort();

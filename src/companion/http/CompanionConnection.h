@@ -39,6 +39,6 @@ private:
     bool m_isAllSent = true;
     bool m_isClosed = false;
     bool m_hasTimedOut = false;
-    QTimer m_watchdog;   ///< runs while the server is waiting for the peer
-    QSslSocket m_socket; ///< last, because it may send signals while it's being destroyed
+    SingleShotTimer m_watchdog; ///< runs while the server is waiting for the peer
+    QSslSocket m_socket;        ///< last, because it may send signals while it's being destroyed
 };

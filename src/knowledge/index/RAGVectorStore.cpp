@@ -12,7 +12,6 @@ using namespace Qt::StringLiterals;
 
 RAGVectorStore::RAGVectorStore(QString indexPath) : m_indexPath(std::move(indexPath))
 {
-    m_saveTimer.setSingleShot(true);
     m_saveTimer.callOnTimeout(this, [this] { start(flush(), "saving the knowledge index"); });
 }
 

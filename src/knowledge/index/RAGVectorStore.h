@@ -61,7 +61,7 @@ private:
     bool m_isFileUnreadable = false;
     bool m_hasLostIndex = false;
     bool m_hasUnsavedChanges = false;
-    QTimer m_saveTimer;
+    SingleShotTimer m_saveTimer;
     QDeadlineTimer m_savePause; ///< expires when the file may be written again
     OneAtATime m_fileAccess;
 };

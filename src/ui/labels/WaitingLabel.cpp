@@ -13,7 +13,6 @@ WaitingLabel::WaitingLabel(Times times, Theme::Text size, WaitReason::Where wind
 {
     hide();
     for (size_t step = 0; step < times.size(); ++step) {
-        m_timers[step].setSingleShot(true);
         m_timers[step].setInterval(times[step]);
         connect(&m_timers[step], &QTimer::timeout, this, [this, step] { say(qtTrId(texts[step])); });
     }

@@ -1,11 +1,11 @@
 #pragma once
 
+#include "base/Task.h"
 #include "ui/labels/Label.h"
 #include "ui/labels/WaitReason.h"
 
 #include <array>
 #include <chrono>
-#include <QTimer>
 
 /// Tells the user during a long wait that it takes a while, then that it's still going on, and finally that it's almost
 /// done. If there's a `WaitReason`, shows that instead. An empty label takes up no space.
@@ -29,7 +29,7 @@ private:
     void say(const QString& text);
 
     const WaitReason::Where m_window;
-    std::array<QTimer, 3> m_timers;
+    std::array<SingleShotTimer, 3> m_timers;
     QString m_text; ///< shown if there's no `WaitReason`
     bool m_isWaiting = false;
 };

@@ -8,7 +8,6 @@ StreamingText::StreamingText(MarkdownOptions options, TextSelection& selection)
     : DocumentView(selection), m_options(options)
 {
     setFont(MarkdownFormats::textFont(options));
-    m_refreshTimer.setSingleShot(true);
     m_refreshTimer.setInterval(50);
     m_refreshTimer.callOnTimeout(this, &StreamingText::showNewText);
     rewrite();

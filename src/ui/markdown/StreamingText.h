@@ -1,9 +1,8 @@
 #pragma once
 
+#include "base/Task.h"
 #include "ui/markdown/MarkdownOptions.h"
 #include "ui/markdown/views/DocumentView.h"
-
-#include <QTimer>
 
 /// An answer that is still arriving, as plain text.
 class StreamingText : public DocumentView
@@ -27,5 +26,5 @@ private:
 
     const MarkdownOptions m_options;
     QString m_text;
-    QTimer m_refreshTimer;
+    SingleShotTimer m_refreshTimer;
 };

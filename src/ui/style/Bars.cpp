@@ -1,12 +1,12 @@
 #include "ui/style/Bars.h"
 
+#include "base/Task.h"
 #include "ui/style/Buttons.h"
 #include "ui/style/Shapes.h"
 #include "ui/Theme.h"
 
 #include <QDateTime>
 #include <QSlider>
-#include <QTimer>
 #include <QWidget>
 
 using namespace Qt::StringLiterals;
@@ -51,9 +51,8 @@ void keepAnimating(QWidget* bar)
         return;
     auto* timer = bar->findChild<QTimer*>(u"busy"_s, Qt::FindDirectChildrenOnly);
     if (!timer) {
-        timer = new QTimer(bar);
+        timer = new SingleShotTimer(bar);
         timer->setObjectName(u"busy"_s);
-        timer->setSingleShot(true);
         QObject::connect(timer, &QTimer::timeout, bar, qOverload<>(&QWidget::update));
     }
     timer->start(30);

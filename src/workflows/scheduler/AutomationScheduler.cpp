@@ -32,7 +32,6 @@ AutomationScheduler::AutomationScheduler(Settings& settings, ActionCoordinator& 
     : m_settings(settings), m_coordinator(coordinator), m_now(now), m_meetingPrep(settings, coordinator, chat, now),
       m_checkTimer(this)
 {
-    m_checkTimer.setSingleShot(true);
     m_checkTimer.setTimerType(Qt::PreciseTimer); // a coarse timer may be up to three seconds late
     connect(&m_checkTimer, &QTimer::timeout, this, [this] { ::start(catchUp(), "handling what's due"); });
 }

@@ -47,7 +47,7 @@ private:
     ActionCoordinator& m_coordinator;
     const WallClock m_now;
     MeetingPrepService m_meetingPrep;
-    QTimer m_checkTimer;
+    SingleShotTimer m_checkTimer;
     std::stop_source m_shutdown;
     bool m_isRunning = false;
 

@@ -39,7 +39,6 @@ ReminderNotifier& ReminderNotifier::shared()
 ReminderNotifier::ReminderNotifier(Settings& settings, WallClock now)
     : m_settings(settings), m_now(std::move(now)), m_calendar(Calendar::inFolder(settings.calendarFolder()))
 {
-    m_reminderTimer.setSingleShot(true);
     m_reminderTimer.setTimerType(Qt::PreciseTimer);
     connect(&m_reminderTimer, &QTimer::timeout, this, [this] { start(showDueReminders(), "showing reminders"); });
     m_reminderTimer.start(1min); // wait, because calendar programs also start with the desktop

@@ -22,5 +22,5 @@ private:
     const WallClock m_now;
     const QDateTime m_launchTime = m_now();
     const std::unique_ptr<Calendar> m_calendar;
-    QTimer m_reminderTimer;
+    SingleShotTimer m_reminderTimer;
 };

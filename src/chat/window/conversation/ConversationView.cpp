@@ -73,7 +73,6 @@ ConversationView::ConversationView()
     // If the background is opaque, Qt can move the content when scrolling, instead of drawing it again.
     content->setBackgroundRole(QPalette::Base);
 
-    m_delayTimer.setSingleShot(true);
     connect(&m_delayTimer, &QTimer::timeout, this, &ConversationView::showPreviousMessage);
     connect(verticalScrollBar(), &QScrollBar::valueChanged, this, &ConversationView::rememberScrollPosition);
     connect(verticalScrollBar(), &QScrollBar::rangeChanged, this, &ConversationView::keepScrollPosition);

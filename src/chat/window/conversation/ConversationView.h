@@ -1,10 +1,10 @@
 #pragma once
 
+#include "base/Task.h"
 #include "chat/ChatMessage.h"
 #include "ui/layout/ScrollView.h"
 
 #include <QPointer>
-#include <QTimer>
 
 class AnswerView;
 class StreamingAnswer;
@@ -62,7 +62,7 @@ private:
     QPointer<StreamingAnswer> m_endedAnswer;
     QPointer<AnswerView> m_statusView;    ///< says what is being done, until the result arrives
     QList<ChatMessage> m_earlierMessages; ///< messages that don't have a view yet
-    QTimer m_delayTimer;                  ///< creates the next view for `m_earlierMessages`
+    SingleShotTimer m_delayTimer;         ///< creates the next view for `m_earlierMessages`
 
     // The part that the user is reading. It stays in place if something above or below it grows.
     bool m_isAtEnd = true;

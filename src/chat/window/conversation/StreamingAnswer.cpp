@@ -16,7 +16,6 @@ StreamingAnswer::StreamingAnswer(bool mayPropose)
     m_column->addWidget(m_text);
     m_text->hide();
     m_waiting->start(qtTrId("chatExtra.thinking"));
-    m_announceTimer.setSingleShot(true);
     connect(&m_announceTimer, &QTimer::timeout, this, [this] { m_text->setAccessibleName(m_text->text()); });
 }
 

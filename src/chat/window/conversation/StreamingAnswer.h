@@ -1,8 +1,7 @@
 #pragma once
 
+#include "base/Task.h"
 #include "chat/window/conversation/AnswerView.h"
-
-#include <QTimer>
 
 class StreamingText;
 class WaitingLabel;
@@ -23,5 +22,6 @@ private:
     bool m_hasProposal = false; ///< an action's block has begun
     WaitingLabel* m_waiting;
     StreamingText* m_text;
-    QTimer m_announceTimer; ///< limits how often screen readers get the text, because they always get all of it
+    /// Limits how often screen readers get the text, because they always get all of it.
+    SingleShotTimer m_announceTimer;
 };

@@ -10,7 +10,6 @@ using namespace Qt::StringLiterals;
 
 TextSelection::TextSelection(QObject* parent) : QObject(parent)
 {
-    m_scrollTimer.setSingleShot(true);
     m_scrollTimer.callOnTimeout(this, [this] { extendTo(m_pointer); });
 }
 

@@ -1,9 +1,10 @@
 #pragma once
 
+#include "base/Task.h"
+
 #include <QList>
 #include <QObject>
 #include <QPoint>
-#include <QTimer>
 
 class DocumentView;
 
@@ -46,5 +47,5 @@ private:
     Place m_start; ///< where the user started, which may be after the end
     Place m_end;
     QPoint m_pointer;
-    QTimer m_scrollTimer;
+    SingleShotTimer m_scrollTimer;
 };
