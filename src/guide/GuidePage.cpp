@@ -29,7 +29,6 @@ QWidget* newRow(std::initializer_list<Cell> cells)
     auto* row = new QWidget;
     auto* line = new QHBoxLayout(row);
     line->setContentsMargins(step * 3, 0, 0, 0);
-    line->setSpacing(step * 2);
     for (const auto& [label, share] : cells) {
         label->setWordWrap(share > 0);
         label->setAlignment((label->alignment() & Qt::AlignHorizontal_Mask) | Qt::AlignTop);

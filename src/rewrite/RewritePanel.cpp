@@ -32,7 +32,6 @@ QWidget* RewritePanel::newChoicePage()
     auto* choice = new QWidget;
     auto* column = new QVBoxLayout(choice);
     column->setContentsMargins(0, 0, 0, step);
-    column->setSpacing(step * 2);
     column->addStrut(step * 112);
     column->addWidget(new Label(qtTrId("rewrite.header"), Theme::Text::heading));
 
@@ -61,7 +60,6 @@ QWidget* RewritePanel::newProgressPage()
     connect(close, &IconButton::clicked, this, &RewritePanel::cancel);
     auto* progress = new QWidget;
     auto* row = new QHBoxLayout(progress);
-    row->setSpacing(step * 2);
     row->addWidget(m_spinner);
     auto* column = new QVBoxLayout;
     column->addStretch();

@@ -72,7 +72,6 @@ ActionApprovalWindowController::ActionApprovalWindowController(const ResolvedAct
     setWindowTitle(qtTrId("actionApproval.windowTitle").arg(displayName(action.request.provider)));
 
     auto* column = new QVBoxLayout(this);
-    column->setContentsMargins(Theme::step * 6, Theme::step * 6, Theme::step * 6, Theme::step * 6);
     column->setSpacing(Theme::step * 5);
     column->addLayout(newHeading(action.request, matchedPolicy, m_doubts));
     column->addWidget(m_form);

@@ -33,7 +33,6 @@ ApprovalForm::ApprovalForm(const ActionRequest& request) : m_request(request)
 {
     auto* form = new QFormLayout(this);
     form->setHorizontalSpacing(Theme::step * 3);
-    form->setFieldGrowthPolicy(QFormLayout::AllNonFixedFieldsGrow);
     for (const ApprovalRow& row : approvalRows(request)) {
         QWidget* control = newControl(row);
         auto* label = new FieldLabel(qtTrId(row.label) + u':', control);

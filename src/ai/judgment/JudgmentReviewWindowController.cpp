@@ -85,7 +85,6 @@ JudgmentReviewWindowController::JudgmentReviewWindowController(const JudgmentRes
 {
     setWindowTitle(QGuiApplication::applicationDisplayName());
     auto* column = new QVBoxLayout(this);
-    column->setContentsMargins(Theme::step * 6, Theme::step * 6, Theme::step * 6, Theme::step * 6);
     column->setSpacing(Theme::step * 4);
     auto* reasoning = new Reasoning(result.reasoning);
     column->addLayout(verdictHeader(result.verdict, reasoning));

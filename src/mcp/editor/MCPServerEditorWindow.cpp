@@ -27,7 +27,6 @@ MCPServerEditorWindow::MCPServerEditorWindow(MCPServerConfigStore* store, const 
 {
     const MCPServerForm shown = MCPServerForm::of(config);
     auto* column = new QVBoxLayout(this);
-    column->setContentsMargins(Theme::step * 6, Theme::step * 6, Theme::step * 6, Theme::step * 6);
     column->setSpacing(Theme::step * 5);
     column->addLayout(m_form);
     m_form->setSpacing(Theme::step * 3);

@@ -65,7 +65,6 @@ PairingSheetView::PairingSheetView(QWidget* parent)
 {
     setWindowTitle(QGuiApplication::applicationDisplayName());
     m_column->setSizeConstraint(QLayout::SetFixedSize);
-    m_column->setContentsMargins(Theme::step * 6, Theme::step * 6, Theme::step * 6, Theme::step * 6);
     m_column->setSpacing(Theme::step * 4);
     m_column->addWidget(new CenteredLabel(qtTrId("pairing.title"), Theme::Text::title));
     m_column->addWidget(m_body);

@@ -50,8 +50,7 @@ int MeasuredStyle::pixelMetric(PixelMetric metric, const QStyleOption* option, c
     case PM_LayoutTopMargin:
     case PM_LayoutRightMargin:
     case PM_LayoutBottomMargin:
-        // Only Qt's own dialogs need margins: Quorin's windows set theirs, and the layouts inside them have none.
-        return qobject_cast<const QDialog*>(widget) ? Theme::step * 4 : 0;
+        return qobject_cast<const QDialog*>(widget) ? Theme::step * 6 : 0;
     case PM_ScrollBarExtent:
         return Bars::scrollBarExtent;
     case PM_SmallIconSize:

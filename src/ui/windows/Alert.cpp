@@ -57,7 +57,6 @@ public:
         setAttribute(Qt::WA_ShowWithoutActivating, alert.avoidsFocus);
         auto* column = new QVBoxLayout(this);
         column->setSizeConstraint(QLayout::SetFixedSize);
-        column->setContentsMargins(Theme::step * 6, Theme::step * 6, Theme::step * 6, Theme::step * 6);
         column->addLayout(heading(alert));
         if (!alert.message.isEmpty())
             column->addWidget(new ScrollingText(alert.message, Theme::Text::body, textWidth));

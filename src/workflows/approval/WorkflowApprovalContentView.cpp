@@ -35,7 +35,6 @@ WorkflowApprovalContentView::WorkflowApprovalContentView(const TriggerData& data
     : m_extractedData(data), m_form(new QFormLayout(this))
 {
     m_form->setHorizontalSpacing(Theme::step * 3);
-    m_form->setFieldGrowthPolicy(QFormLayout::AllNonFixedFieldsGrow);
     m_form->addRow(new Label(qtTrId("workflowApproval.extractedData"), Theme::Text::heading));
 
     // If the user clears the title, the original one stays, and the placeholder shows it.

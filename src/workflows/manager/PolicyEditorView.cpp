@@ -65,7 +65,6 @@ QLayout* PolicyEditorView::newForm()
     auto* form = new QFormLayout;
     form->setHorizontalSpacing(Theme::step * 3);
     form->setVerticalSpacing(Theme::step * 2);
-    form->setFieldGrowthPolicy(QFormLayout::AllNonFixedFieldsGrow);
     for (const PolicyField& field : policyFields()) {
         QWidget* control = m_inputs.emplaceBack(field.newInput(m_policy)).control;
         auto* label = new FieldLabel(qtTrId(field.label) + u':', control);
