@@ -10,8 +10,6 @@ class ClipboardHistoryStore;
 /// text, secrets, and anything copied in an excluded application.
 class ClipboardMonitor : public QObject
 {
-    Q_OBJECT
-
 public:
     static ClipboardMonitor& shared();
 

@@ -8,8 +8,6 @@ class UpdateChecker;
 /// for its result.
 class CheckForUpdatesButton : public Button
 {
-    Q_OBJECT
-
 public:
     explicit CheckForUpdatesButton(UpdateChecker& checker);
 };

@@ -7,8 +7,6 @@ struct ActionService;
 /// Says what a service still needs. Hidden if nothing is missing. Checks again whenever the widget next to it appears.
 class MissingNote : public Label
 {
-    Q_OBJECT
-
 public:
     MissingNote(const ActionService& service, QWidget* neighbor);
 

@@ -13,8 +13,6 @@ class UsageTrackingStore;
 /// month.
 class MonthlySpendingCheck : public QObject
 {
-    Q_OBJECT
-
 public:
     static MonthlySpendingCheck& shared();
 

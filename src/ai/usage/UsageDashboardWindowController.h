@@ -11,8 +11,6 @@ class QTableWidget;
 /// What this month's requests cost: the total, by day, and by model. Updates itself while it's open.
 class UsageDashboardWindowController : public WindowController
 {
-    Q_OBJECT
-
 public:
     static UsageDashboardWindowController& shared();
 

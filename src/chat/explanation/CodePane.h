@@ -10,8 +10,6 @@ class QScrollArea;
 /// Shows code or text of any length in a few lines, with scroll bars.
 class CodePane : public QWidget
 {
-    Q_OBJECT
-
 public:
     CodePane();
 

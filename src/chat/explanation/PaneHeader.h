@@ -11,8 +11,6 @@ class SymbolView;
 /// The line above a pane in the explanation window: a title, and a button that copies the pane's content.
 class PaneHeader : public QWidget
 {
-    Q_OBJECT
-
 public:
     explicit PaneHeader(CopyButton::Format format);
 

@@ -7,8 +7,6 @@
 /// An answer in the explanation window, below its question.
 class ResponseCardView : public FlowingWidget<DynamicBackgroundView>
 {
-    Q_OBJECT
-
 public:
     /// The first answer in a session doesn't have a question.
     ResponseCardView(const QString& question, const ExplanationAnswer& answer);

@@ -7,8 +7,6 @@ class ClipboardResults;
 /// The row below the list: the number of matches, keyboard hints, and page controls if they're needed.
 class ClipboardFooter : public QWidget
 {
-    Q_OBJECT
-
 public:
     explicit ClipboardFooter(ClipboardResults& results, QWidget* parent = nullptr);
 };

@@ -8,8 +8,6 @@ class ClipboardResults;
 /// has buttons.
 class ClipboardHistoryRowView : public QStyledItemDelegate
 {
-    Q_OBJECT
-
 public:
     /// What a click does: one of the buttons, in their order, or the rest of the row.
     enum class Action { pin, copy, remove, paste };

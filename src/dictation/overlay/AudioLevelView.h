@@ -7,8 +7,6 @@
 /// Bars that rise and fall with the user's voice. They only move while there's something to hear.
 class AudioLevelView : public QWidget
 {
-    Q_OBJECT
-
 public:
     explicit AudioLevelView(QWidget* parent = nullptr);
 

@@ -5,8 +5,6 @@
 /// The text that was heard. If it's too long, only the latest lines are visible.
 class TranscriptionLabel : public Label
 {
-    Q_OBJECT
-
 public:
     TranscriptionLabel();
 

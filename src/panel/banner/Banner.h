@@ -9,8 +9,6 @@ class QVBoxLayout;
 /// A tinted notice above the settings pages.
 class Banner : public DynamicBackgroundView
 {
-    Q_OBJECT
-
 public:
     Banner(Symbol symbol, const QString& title);
 

@@ -9,8 +9,6 @@ class Label;
 /// One of this computer's addresses, with a hint and a button to copy it.
 class AddressRow : public QWidget
 {
-    Q_OBJECT
-
 public:
     AddressRow(Symbol symbol, const QString& label, const QList<QWidget*>& controls = {});
 

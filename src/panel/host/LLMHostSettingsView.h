@@ -6,8 +6,6 @@
 /// controller reacts to them.
 class LLMHostSettingsView : public QWidget
 {
-    Q_OBJECT
-
 public:
     LLMHostSettingsView();
 

@@ -9,8 +9,6 @@ class IconButton;
 /// The addresses for the chosen connection mode. They're looked up each time the card is shown.
 class NetworkStatusCard : public SettingsCard
 {
-    Q_OBJECT
-
 public:
     NetworkStatusCard();
 

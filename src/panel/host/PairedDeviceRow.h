@@ -10,8 +10,6 @@ class Label;
 /// A paired device, when it was last seen, and a button to revoke it, which asks first.
 class PairedDeviceRow : public QWidget
 {
-    Q_OBJECT
-
 public:
     PairedDeviceRow(const PairedDevice& device, std::function<void()> onRevoke);
 

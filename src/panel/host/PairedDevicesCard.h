@@ -7,8 +7,6 @@
 /// The devices that have been paired with a code, and buttons to pair and revoke devices.
 class PairedDevicesCard : public SettingsCard
 {
-    Q_OBJECT
-
 public:
     PairedDevicesCard();
 

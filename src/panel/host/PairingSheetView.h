@@ -11,8 +11,6 @@ class QVBoxLayout;
 /// Shows a pairing code until a device uses it. Closing the sheet in any way invalidates the code.
 class PairingSheetView : public QDialog
 {
-    Q_OBJECT
-
 public:
     /// Returns when the sheet is closed.
     static Task<> present(QWidget* parent);

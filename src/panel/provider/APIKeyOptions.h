@@ -10,8 +10,6 @@ class Label;
 /// Shows whether a provider has its API key, and lets the user enter one.
 class APIKeyOptions : public QWidget
 {
-    Q_OBJECT
-
 public:
     explicit APIKeyOptions(QWidget* parent = nullptr);
 

@@ -7,8 +7,6 @@ class Label;
 /// Explains why this computer can't use a provider, and what the user can choose instead.
 class ModelAlternatives : public QWidget
 {
-    Q_OBJECT
-
 public:
     explicit ModelAlternatives(QWidget* parent = nullptr);
 

@@ -8,8 +8,6 @@
 /// answers.
 class CloudNote : public Label
 {
-    Q_OBJECT
-
 public:
     CloudNote(const Setting<bool>& isFeatureOn, const Setting<bool>& isPrivate, const QString& warning);
 };

@@ -9,8 +9,6 @@ class SymbolView;
 /// One of several values in a `SettingsCard`. The chosen one has a check mark.
 class OptionRow : public QAbstractButton
 {
-    Q_OBJECT
-
 public:
     OptionRow(Symbol icon, const QString& title, QWidget* parent = nullptr);
 

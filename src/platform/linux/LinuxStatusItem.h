@@ -7,8 +7,6 @@
 
 class LinuxStatusItem : public StatusItem
 {
-    Q_OBJECT
-
 public:
     LinuxStatusItem();
 

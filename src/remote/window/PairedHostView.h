@@ -14,8 +14,6 @@ class Spinner;
 /// The paired computer: its address, its models to choose from, a connection test, and a button to unpair it.
 class PairedHostView : public QWidget
 {
-    Q_OBJECT
-
 public:
     PairedHostView();
     ~PairedHostView() override;

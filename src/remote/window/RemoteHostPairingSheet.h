@@ -14,8 +14,6 @@ class QStackedWidget;
 /// computer on the network. Closing the sheet doesn't cancel a pairing that has started.
 class RemoteHostPairingSheet : public QDialog
 {
-    Q_OBJECT
-
 public:
     /// Returns when the sheet is closed.
     static Task<> present(QWidget* parent);

@@ -6,8 +6,6 @@
 /// A large button that changes its color under the pointer, as in the sidebar and the grid of quick actions.
 class HoverButton : public Button
 {
-    Q_OBJECT
-
 public:
     explicit HoverButton(const QString& text = {}, QWidget* parent = nullptr);
 

@@ -7,8 +7,6 @@
 /// selection.
 class RequestField : public QLineEdit
 {
-    Q_OBJECT
-
 public:
     using QLineEdit::QLineEdit;
 

@@ -7,8 +7,6 @@
 /// A symbol by itself, such as the icon before a title.
 class SymbolView : public QWidget
 {
-    Q_OBJECT
-
 public:
     explicit SymbolView(Symbol symbol, int size = 16, DynamicColor color = Theme::Color::iconDefault);
 

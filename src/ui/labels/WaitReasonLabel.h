@@ -5,8 +5,6 @@
 /// Shows the `WaitReason`. Takes up no space if there's no reason.
 class WaitReasonLabel : public Label
 {
-    Q_OBJECT
-
 public:
     /// If there's a spinner, the reason is only visible while the spinner is.
     explicit WaitReasonLabel(QWidget* spinner = nullptr);

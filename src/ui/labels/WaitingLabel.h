@@ -11,8 +11,6 @@
 /// done. If there's a `WaitReason`, shows that instead. An empty label takes up no space.
 class WaitingLabel : public Label
 {
-    Q_OBJECT
-
 public:
     /// When to show each of the three messages, counted from `start`.
     using Times = std::array<std::chrono::milliseconds, 3>;

@@ -5,8 +5,6 @@
 /// A heading above something, such as a `SettingsCard`.
 class DynamicSectionHeader : public Label
 {
-    Q_OBJECT
-
 public:
     explicit DynamicSectionHeader(const QString& headerText) : Label(headerText, Theme::Text::heading) {}
 };

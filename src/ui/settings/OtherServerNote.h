@@ -6,8 +6,6 @@
 /// user's own models should get.
 class OtherServerNote : public Label
 {
-    Q_OBJECT
-
 public:
     OtherServerNote();
 

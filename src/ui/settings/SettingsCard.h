@@ -7,8 +7,6 @@ class QVBoxLayout;
 /// Rows that belong together, with thin lines between the visible ones.
 class SettingsCard : public DynamicBackgroundView
 {
-    Q_OBJECT
-
 public:
     SettingsCard();
 

@@ -7,8 +7,6 @@
 /// A setting in a `SettingsCard`: its name, and the control that changes it.
 class SettingsRow : public QWidget
 {
-    Q_OBJECT
-
 public:
     SettingsRow(Symbol icon, const QString& title, QWidget* control);
 };

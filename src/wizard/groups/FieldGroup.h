@@ -11,8 +11,6 @@ class QVBoxLayout;
 /// with its own controls.
 class FieldGroup : public QWidget
 {
-    Q_OBJECT
-
 public:
     FieldGroup();
 

@@ -13,8 +13,6 @@ class Settings;
 /// The list of policies. Users can search, edit, and turn them on and off, and add new ones or predefined sets.
 class PoliciesTabView : public QWidget
 {
-    Q_OBJECT
-
 public:
     PoliciesTabView(ActionPolicyStore& policies, const Settings& settings);
 

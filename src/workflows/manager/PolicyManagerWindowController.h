@@ -12,8 +12,6 @@ class WorkflowStore;
 /// The window in which users control what automation may do, and see what it has done.
 class PolicyManagerWindowController : public WindowController
 {
-    Q_OBJECT
-
 public:
     static PolicyManagerWindowController& shared();
 

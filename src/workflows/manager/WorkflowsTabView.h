@@ -11,8 +11,6 @@ class WorkflowStore;
 /// The switches for everything that runs automatically: briefings, screenshot names, screen context, and the workflows.
 class WorkflowsTabView : public ScrollView
 {
-    Q_OBJECT
-
 public:
     WorkflowsTabView(WorkflowStore& workflows, ActionPolicyStore& policies, Settings& settings);
 

@@ -33,8 +33,6 @@ private:
 /// A request to an Ollama server. It must exist until the answer is complete.
 class OllamaTurn : public QObject
 {
-    Q_OBJECT
-
 public:
     OllamaTurn(const QString& server, bool isForChat);
     ~OllamaTurn() override;

@@ -10,8 +10,6 @@ class Label;
 /// A message from the assistant, next to its icon.
 class AssistantRow : public FlowingWidget<>
 {
-    Q_OBJECT
-
 public:
     AssistantRow();
 

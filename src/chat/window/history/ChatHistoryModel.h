@@ -7,8 +7,6 @@
 /// The stored conversations as rows, grouped by day.
 class ChatHistoryModel : public QAbstractListModel
 {
-    Q_OBJECT
-
 public:
     enum Role { isHeaderRole = Qt::UserRole, updatedRole, isUnstoredRole, idRole };
 

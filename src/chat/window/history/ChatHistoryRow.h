@@ -6,8 +6,6 @@
 /// conversation also has a delete button.
 class ChatHistoryRow : public QStyledItemDelegate
 {
-    Q_OBJECT
-
 public:
     using QStyledItemDelegate::QStyledItemDelegate;
 

@@ -10,8 +10,6 @@ class X11Keyboard;
 /// Uses GNOME's extension, which reports every key and every click.
 class GnomeActivity : public QObject, public UserActivity
 {
-    Q_OBJECT
-
 public:
     GnomeActivity(ShellWindows& windows, X11Keyboard& keyboard);
 

@@ -7,8 +7,6 @@
 /// that Quorin pressed, it counts as typing.
 class InferredActivity : public QObject, public UserActivity
 {
-    Q_OBJECT
-
 public:
     explicit InferredActivity(std::unique_ptr<InputClock> clock);
 

@@ -12,8 +12,6 @@ class X11Keyboard;
 /// the first two explains an activity, it counts as typing.
 class PlasmaActivity : public QObject, public UserActivity
 {
-    Q_OBJECT
-
 public:
     PlasmaActivity(ShellWindows& windows, X11Keyboard& keyboard);
 

@@ -12,8 +12,6 @@
 /// made a new one. So this class tracks which windows show selected text. It also knows which window has only a caret.
 class X11PrimarySelection : public QObject
 {
-    Q_OBJECT
-
 public:
     /// The connection must also report the user's keys and clicks, so that all events arrive in order.
     explicit X11PrimarySelection(X11Connection& server) : m_server(server) {}

@@ -11,8 +11,6 @@
 /// their decoders can share data without locks.
 class DecodingSession : public SpeechSession
 {
-    Q_OBJECT
-
 public:
     /// Called on the worker. If it returns no decoder, the session fails with the message `failure`.
     using OpenDecoder = std::function<std::shared_ptr<SpeechDecoder>()>;

@@ -6,8 +6,6 @@
 /// Alt, or Super. If the user types letters in a Wayland program, KWin only reports that they're doing something.
 class PlasmaKeyWatcher : public LinuxKeyWatcher
 {
-    Q_OBJECT
-
 public:
     explicit PlasmaKeyWatcher(X11Keyboard& keyboard);
 

@@ -5,8 +5,6 @@
 
 class PortalHistoryChord : public HistoryChord
 {
-    Q_OBJECT
-
 public:
     explicit PortalHistoryChord(DesktopShortcuts& shortcuts) : m_shortcuts(shortcuts)
     {

@@ -5,8 +5,6 @@
 /// Doesn't see any keys. It reports the desktop's shortcuts as if they were the keys of Quorin's chords.
 class PortalKeyWatcher : public KeyWatcher
 {
-    Q_OBJECT
-
 public:
     explicit PortalKeyWatcher(DesktopShortcuts& shortcuts);
 

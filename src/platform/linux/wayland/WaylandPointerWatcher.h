@@ -9,8 +9,6 @@
 /// The X server reports clicks in Quorin's own windows, and the desktop's shell reports all others.
 class WaylandPointerWatcher : public LinuxPointerWatcher
 {
-    Q_OBJECT
-
 public:
     WaylandPointerWatcher(X11Connection& server, ShellWindows& windows)
         : LinuxPointerWatcher(server), m_windows(windows)

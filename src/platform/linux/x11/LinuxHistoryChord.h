@@ -7,8 +7,6 @@
 /// grab's own events repeat while the key is held.
 class LinuxHistoryChord : public HistoryChord
 {
-    Q_OBJECT
-
 public:
     LinuxHistoryChord(X11Keyboard& keyboard, X11Connection& server);
 

@@ -5,8 +5,6 @@
 
 class LinuxKeyPermission : public KeyPermission
 {
-    Q_OBJECT
-
 public:
     explicit LinuxKeyPermission(const X11Keyboard& keyboard) : m_keyboard(keyboard) {}
 

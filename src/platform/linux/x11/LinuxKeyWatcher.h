@@ -6,8 +6,6 @@
 
 class LinuxKeyWatcher : public KeyWatcher
 {
-    Q_OBJECT
-
 public:
     explicit LinuxKeyWatcher(X11Keyboard& keyboard);
 

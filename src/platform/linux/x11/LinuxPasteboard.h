@@ -10,8 +10,6 @@ class X11Keyboard;
 
 class LinuxPasteboard : public Pasteboard
 {
-    Q_OBJECT
-
 public:
     explicit LinuxPasteboard(X11Keyboard& keyboard);
 

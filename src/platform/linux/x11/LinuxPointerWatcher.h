@@ -5,8 +5,6 @@
 
 class LinuxPointerWatcher : public PointerWatcher
 {
-    Q_OBJECT
-
 public:
     explicit LinuxPointerWatcher(X11Connection& server);
 };

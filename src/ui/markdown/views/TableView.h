@@ -7,8 +7,6 @@
 /// A table with thin lines between its rows. It scrolls if it's too wide.
 class TableView : public DocumentView
 {
-    Q_OBJECT
-
 public:
     TableView(MarkdownBlock table, MarkdownOptions options, TextSelection& selection, QWidget* parent = nullptr);
 

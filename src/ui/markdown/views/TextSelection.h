@@ -11,8 +11,6 @@ class DocumentView;
 /// The selected text in an answer. It can extend over all of the answer's views, in the order in which they were added.
 class TextSelection : public QObject
 {
-    Q_OBJECT
-
 public:
     explicit TextSelection(QObject* parent = nullptr);
 
