@@ -4,7 +4,6 @@
 #include "ai/ReplyGap.h"
 #include "base/text/Words.h"
 
-#include <algorithm>
 #include <QRegularExpression>
 
 using namespace Qt::StringLiterals;

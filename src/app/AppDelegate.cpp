@@ -30,7 +30,6 @@
 #include "platform/KeyPermission.h"
 #include "platform/LoginItem.h"
 #include "platform/Notifier.h"
-#include "platform/StatusItem.h"
 #include "remote/RemoteQuorinMacService.h"
 #include "screen/ScreenCaptureService.h"
 #include "screen/ScreenContextPrivacy.h"

@@ -4,7 +4,6 @@
 #include "ai/CurrentAIService.h"
 #include "ai/FirstModel.h"
 #include "ai/prompts/ReplyKeyword.h"
-#include "ai/ReasoningBlocks.h"
 #include "base/Log.h"
 #include "base/text/Text.h"
 #include "chat/ChatActions.h"

@@ -4,8 +4,6 @@
 #include "base/text/UuidText.h"
 #include "storage/JsonReader.h"
 
-#include <algorithm>
-
 using namespace Qt::StringLiterals;
 
 namespace {

@@ -4,7 +4,6 @@
 #include "knowledge/RAGEmbeddingService.h"
 #include "knowledge/RAGError.h"
 
-#include <algorithm>
 #include <QDateTime>
 #include <QFileInfo>
 

@@ -1,8 +1,6 @@
 #include "base/text/Text.h"
 #include "knowledge/RAGFileProcessor.h"
 
-#include <algorithm>
-
 namespace {
 
 // All sizes are in characters.

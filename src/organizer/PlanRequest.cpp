@@ -1,7 +1,6 @@
 #include "organizer/PlanRequest.h"
 
 #include "ai/ReplyJson.h"
-#include "base/Json.h"
 #include "base/Log.h"
 #include "base/text/TextTemplate.h"
 

@@ -9,7 +9,6 @@
 #include "base/text/Words.h"
 #include "ui/windows/Alert.h"
 
-#include <functional>
 #include <QRegularExpression>
 
 using namespace Qt::StringLiterals;

@@ -3,7 +3,6 @@
 #include "base/http/Curl.h"
 #include "base/OpenSSL.h"
 
-#include <memory>
 #include <openssl/ssl.h>
 #include <QUrl>
 

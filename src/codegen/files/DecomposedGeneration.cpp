@@ -6,7 +6,6 @@
 #include "codegen/files/replies/CodeParser.h"
 #include "codegen/files/replies/Continuation.h"
 
-#include <algorithm>
 #include <QRegularExpression>
 
 using namespace Qt::StringLiterals;

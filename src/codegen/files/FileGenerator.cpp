@@ -6,7 +6,6 @@
 #include "codegen/files/DecomposedGeneration.h"
 #include "codegen/files/ProjectFiles.h"
 #include "codegen/files/PromptBuilder.h"
-#include "codegen/names/Identifier.h"
 
 #include <QRegularExpression>
 

@@ -6,8 +6,6 @@
 
 #include <algorithm>
 
-using namespace Qt::StringLiterals;
-
 namespace {
 bool hasReplacedEdits(const GenerationRun& run, const ProjectPart& part)
 {

@@ -2,8 +2,6 @@
 
 #include "base/EnumTable.h"
 
-using namespace Qt::StringLiterals;
-
 namespace {
 constexpr ScriptTraits languages[] = {
     {.language = ScriptLanguage::applescript,

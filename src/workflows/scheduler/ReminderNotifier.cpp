@@ -2,7 +2,6 @@
 
 #include "actions/calendar/EventText.h"
 #include "base/Error.h"
-#include "base/Log.h"
 #include "config/Settings.h"
 #include "platform/Notifier.h"
 #include "ui/windows/Alert.h"

@@ -2,7 +2,6 @@
 
 #include <gmock/gmock.h>
 
-using namespace Qt::StringLiterals;
 using Language = ScriptLanguage;
 using testing::HasSubstr;
 

@@ -1,6 +1,5 @@
 #include "ai/backends/ollama/OllamaQuestion.h"
 
-#include "ai/backends/ollama/OllamaFailure.h"
 #include "ai/models/OllamaModelKnowledge.h"
 #include "ai/prompts/AnswerLength.h"
 

@@ -1,7 +1,6 @@
 #include "ai/backends/ollama/OllamaStream.h"
 
 #include "ai/backends/ollama/OllamaContext.h"
-#include "ai/backends/ollama/OllamaFailure.h"
 #include "ai/backends/ollama/OllamaQueue.h"
 #include "ai/Repetition.h"
 #include "base/Json.h"

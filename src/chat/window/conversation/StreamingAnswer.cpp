@@ -1,7 +1,6 @@
 #include "chat/window/conversation/StreamingAnswer.h"
 
 #include "actions/ActionPromptBuilder.h"
-#include "base/Task.h"
 #include "chat/window/ChatText.h"
 #include "ui/labels/WaitingLabel.h"
 #include "ui/markdown/StreamingText.h"

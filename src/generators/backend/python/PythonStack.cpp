@@ -1,6 +1,5 @@
 #include "generators/backend/python/PythonStack.h"
 
-#include "base/Files.h"
 #include "base/text/TextTemplate.h"
 #include "generators/ShellCommandRunner.h"
 

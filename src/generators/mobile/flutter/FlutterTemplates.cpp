@@ -5,8 +5,6 @@
 #include "generators/mobile/MobileValues.h"
 #include "generators/mobile/ScreenFlow.h"
 
-#include <algorithm>
-
 using namespace Qt::StringLiterals;
 
 namespace {

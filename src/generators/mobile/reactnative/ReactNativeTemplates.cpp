@@ -1,7 +1,7 @@
 #include "generators/mobile/reactnative/ReactNativeTemplates.h"
 
 #include "base/EnumTable.h"
-#include "codegen/names/NamesOf.h"
+#include "codegen/names/Identifier.h"
 #include "codegen/names/Plural.h"
 #include "generators/mobile/MobileApp.h"
 #include "generators/mobile/MobileValues.h"

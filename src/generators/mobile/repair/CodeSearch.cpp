@@ -1,6 +1,5 @@
 #include "generators/mobile/repair/CodeSearch.h"
 
-#include <algorithm>
 #include <QCache>
 
 using namespace Qt::StringLiterals;

@@ -9,8 +9,6 @@
 #include <QDir>
 #include <QUuid>
 
-using namespace Qt::StringLiterals;
-
 namespace {
 void keepEarliest(CalendarListing& listing)
 {

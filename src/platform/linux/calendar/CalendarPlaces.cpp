@@ -1,6 +1,6 @@
 #include "platform/linux/calendar/CalendarPlaces.h"
 
-#include "base/Files.h"
+#include "base/Error.h"
 #include "base/text/Text.h"
 #include "platform/linux/calendar/EvolutionCalendars.h"
 #include "platform/linux/calendar/KOrganizerCalendar.h"

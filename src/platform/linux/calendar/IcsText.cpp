@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-using namespace Qt::StringLiterals;
-
 namespace {
 /// The end of the property that starts here. It continues on lines that start with a space or a tab.
 qsizetype endOfLine(const QByteArray& text, qsizetype position)

@@ -1,6 +1,5 @@
 #include "platform/linux/calendar/KOrganizerCalendar.h"
 
-#include "base/Task.h"
 #include "platform/linux/BusCall.h"
 
 #include <QDeadlineTimer>

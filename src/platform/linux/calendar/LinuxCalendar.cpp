@@ -8,8 +8,6 @@
 
 #include <QDir>
 
-using namespace Qt::StringLiterals;
-
 namespace {
 /// A single thread, so that changes to a file never overlap, and libical's global state isn't shared.
 QThreadPool& calendarThread()

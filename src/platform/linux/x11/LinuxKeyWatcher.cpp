@@ -8,8 +8,6 @@
 #include <array>
 #include <xkbcommon/xkbcommon.h>
 
-using namespace Qt::StringLiterals;
-
 namespace {
 using Pair = std::array<xcb_keysym_t, 2>;
 constexpr Pair shiftKeys{XKB_KEY_Shift_L, XKB_KEY_Shift_R};

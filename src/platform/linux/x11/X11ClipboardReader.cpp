@@ -6,8 +6,6 @@
 #include <QDeadlineTimer>
 #include <xcb/xcb.h>
 
-using namespace Qt::StringLiterals;
-
 namespace {
 /// How long the owner may take for each step of a transfer.
 constexpr std::chrono::seconds stepTimeout(3);

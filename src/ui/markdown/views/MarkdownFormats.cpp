@@ -2,7 +2,6 @@
 
 #include "ui/Theme.h"
 
-#include <algorithm>
 #include <QTextCursor>
 
 namespace {

@@ -4,7 +4,6 @@
 #include "generators/mobile/kotlin/KotlinNames.h"
 #include "generators/mobile/kotlin/KotlinTemplates.h"
 #include "generators/mobile/repair/CodeSearch.h"
-#include "generators/mobile/repair/Edits.h"
 
 #include <algorithm>
 
