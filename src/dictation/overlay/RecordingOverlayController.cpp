@@ -15,7 +15,6 @@ RecordingOverlayController& RecordingOverlayController::shared()
 
 RecordingOverlayController::RecordingOverlayController(std::chrono::milliseconds second) : m_second(second)
 {
-    m_silenceTimer.setSingleShot(true);
     m_silenceTimer.setInterval(second * 3 / 2);
     connect(&m_silenceTimer, &QTimer::timeout, this, [this] {
         m_secondsLeft = 3;
@@ -25,7 +24,6 @@ RecordingOverlayController::RecordingOverlayController(std::chrono::milliseconds
     });
     m_countdownTimer.setInterval(second);
     connect(&m_countdownTimer, &QTimer::timeout, this, &RecordingOverlayController::countDown);
-    m_hideTimer.setSingleShot(true);
     connect(&m_hideTimer, &QTimer::timeout, this, &RecordingOverlayController::showNext);
     connect(&m_nextKey, &NextKey::pressed, this, &RecordingOverlayController::moveAside);
     connect(&PointerWatcher::shared(), &PointerWatcher::pressed, this, [this] {
@@ -227,7 +225,7 @@ void RecordingOverlayController::enter(Stage stage)
 
 void RecordingOverlayController::stopTimers()
 {
-    for (QTimer* timer : {&m_silenceTimer, &m_countdownTimer, &m_hideTimer})
+    for (QTimer* timer : std::initializer_list<QTimer*>{&m_silenceTimer, &m_countdownTimer, &m_hideTimer})
         timer->stop();
     m_nextKey.cancel();
 }

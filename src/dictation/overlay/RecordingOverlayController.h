@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/Task.h"
 #include "dictation/overlay/RecordingOverlayWindow.h"
 #include "ui/windows/NextKey.h"
 
@@ -75,8 +76,8 @@ private:
     QString m_offeredText;
     QDateTime m_offerTime;
     std::function<void()> m_acceptOffer;
-    QTimer m_silenceTimer;
+    SingleShotTimer m_silenceTimer;
     QTimer m_countdownTimer;
-    QTimer m_hideTimer;
+    SingleShotTimer m_hideTimer;
     NextKey m_nextKey;
 };

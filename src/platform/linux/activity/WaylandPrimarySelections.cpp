@@ -1,7 +1,6 @@
 #include "platform/linux/activity/WaylandPrimarySelections.h"
 
 #include "platform/KeyWatcher.h"
-#include "platform/linux/activity/UserActivity.h"
 #include "platform/linux/Session.h"
 #include "platform/linux/wayland/ShellWindows.h"
 #include "platform/linux/x11/X11Keyboard.h"
@@ -11,7 +10,6 @@ using namespace std::chrono_literals;
 
 WaylandPrimarySelections::WaylandPrimarySelections(X11Keyboard& keyboard)
 {
-    m_releaseTimer.setSingleShot(true);
     m_releaseTimer.setInterval(300ms);
     m_releaseTimer.callOnTimeout(this, [this] {
         if (const auto newest = m_primarySelections.find(m_newestWindow); newest != m_primarySelections.end())

@@ -1,11 +1,11 @@
 #pragma once
 
+#include "base/Task.h"
 #include "platform/Application.h"
 
 #include <algorithm>
 #include <chrono>
 #include <QHash>
-#include <QTimer>
 
 class X11Keyboard;
 
@@ -55,6 +55,6 @@ private:
     };
     QHash<quint32, Selection> m_primarySelections; ///< by window
     quint32 m_newestWindow = 0;
-    QTimer m_releaseTimer;
+    SingleShotTimer m_releaseTimer;
     TimePoint m_lastDeletion; ///< when the user last deleted or cut something
 };

@@ -3,14 +3,11 @@
 #include "platform/Microphone.h"
 
 #include <QProcess>
-#include <QTimer>
 
 /// Records with PulseAudio's own recorder. Because that's a separate process, it doesn't slow down Quorin's start,
 /// leaves nothing behind, and a sound server that hangs can't block anything else.
 class RecordingProcess : public MicrophoneSession
 {
-    Q_OBJECT
-
 public:
     RecordingProcess();
     ~RecordingProcess() override;
@@ -28,5 +25,5 @@ private:
     QProcess* const m_process = new QProcess;
     QByteArray m_lastError;
     /// If no samples arrive in this time, the recording has failed.
-    QTimer m_sampleTimeout;
+    SingleShotTimer m_sampleTimeout;
 };

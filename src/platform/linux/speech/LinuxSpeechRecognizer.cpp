@@ -58,7 +58,6 @@ QStringList LinuxSpeechRecognizer::defaultFolders()
 LinuxSpeechRecognizer::LinuxSpeechRecognizer(const QStringList& folders, std::chrono::milliseconds unloadDelay)
     : m_folders(folders), m_loadedModels(std::make_shared<LoadedModels>())
 {
-    m_unloadTimer.setSingleShot(true);
     m_unloadTimer.setInterval(unloadDelay);
     m_unloadTimer.callOnTimeout([loaded = m_loadedModels] {
         DecodingSession::worker().start([loaded] {

@@ -1,9 +1,8 @@
 #pragma once
 
+#include "base/Task.h"
 #include "platform/linux/speech/SherpaModel.h"
 #include "platform/SpeechRecognizer.h"
-
-#include <QTimer>
 
 /// Recognizes speech with the first installed model that knows the language. It searches again for each recording, so a
 /// new model works without a restart. When there hasn't been a recording for the time `unloadDelay`, the model is
@@ -29,5 +28,5 @@ private:
     const QStringList m_folders;
     /// Only used on the sessions' worker thread.
     const std::shared_ptr<LoadedModels> m_loadedModels;
-    QTimer m_unloadTimer; ///< started after each recording
+    SingleShotTimer m_unloadTimer; ///< started after each recording
 };

@@ -87,7 +87,6 @@ DesktopShortcuts::DesktopShortcuts() : m_areBound(!Portal::shared().remembered(p
     desktop.listen(portal, u"Activated"_s, this, SLOT(activate(QDBusObjectPath, QString, qulonglong)));
     desktop.listen(portal, u"Deactivated"_s, this, SLOT(deactivate(QDBusObjectPath, QString)));
     desktop.listen(portal, u"ShortcutsChanged"_s, this, SLOT(updateNames(QDBusMessage)));
-    m_checkTimer.setSingleShot(true);
     m_checkTimer.setTimerType(Qt::PreciseTimer);
     connect(&m_checkTimer, &QTimer::timeout, this, &DesktopShortcuts::checkRelease);
     connect(&desktop, &Portal::ended, this, [this] {

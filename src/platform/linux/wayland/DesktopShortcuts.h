@@ -4,8 +4,6 @@
 #include "platform/KeyWatcher.h"
 #include "platform/linux/wayland/Portal.h"
 
-#include <QTimer>
-
 /// The desktop's shortcuts, which replace Quorin's chords where programs can't see the keyboard. Users can change them
 /// in the desktop's settings.
 class DesktopShortcuts : public QObject
@@ -65,5 +63,5 @@ private:
     /// The time from the press to the first repetition. Only looked up if no repetition arrives for a while.
     std::optional<std::chrono::milliseconds> m_repeatDelay;
     bool m_mayBeReleased = false; ///< the shortcut seems to have been released
-    QTimer m_checkTimer;
+    SingleShotTimer m_checkTimer;
 };

@@ -57,7 +57,6 @@ ShellWindows& ShellWindows::shared()
 
 ShellWindows::ShellWindows()
 {
-    m_switchTimer.setSingleShot(true);
     m_switchTimer.setInterval(50ms); // no user selects text that quickly in a new window
     if (session() != Session::gnome && session() != Session::plasma)
         return;

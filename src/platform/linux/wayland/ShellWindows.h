@@ -6,7 +6,6 @@
 #include <QDBusContext>
 #include <QObject>
 #include <QRect>
-#include <QTimer>
 
 /// What the desktop's shell reports to Quorin, through a KWin script or a GNOME extension. The shell reports every
 /// change without being asked, so there's no need to wait for an answer.
@@ -147,6 +146,6 @@ private:
     TimePoint m_lastPointerUse;
     QHash<quint32, TimePoint> m_pointerUseByWindow; ///< by window
     quint32 m_lastActiveWindow = 0;
-    QTimer m_switchTimer;          ///< only ends after everything that had already arrived
+    SingleShotTimer m_switchTimer; ///< only ends after everything that had already arrived
     quint32 m_requestedWindow = 0; ///< the window that Quorin wants to activate
 };
