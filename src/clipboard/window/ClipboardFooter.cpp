@@ -4,6 +4,7 @@
 #include "ui/controls/IconButton.h"
 #include "ui/labels/CenteredLabel.h"
 #include "ui/labels/Label.h"
+#include "ui/layout/Arrangement.h"
 
 #include <QComboBox>
 #include <QHBoxLayout>
@@ -20,12 +21,7 @@ QWidget* newPager(ClipboardResults& results)
     next->setFixedWidth(Theme::step * 6);
     auto* position = new Label({}, Theme::Text::caption);
     position->setWordWrap(false);
-    auto* pager = new QWidget;
-    auto* row = new QHBoxLayout(pager);
-    row->setSpacing(0);
-    row->addWidget(previous);
-    row->addWidget(position);
-    row->addWidget(next);
+    QWidget* const pager = Arrangement::row({previous, position, next}, 0);
 
     QObject::connect(previous, &IconButton::clicked, &results, [&] { results.showPage(results.currentPage() - 1); });
     QObject::connect(next, &IconButton::clicked, &results, [&] { results.showPage(results.currentPage() + 1); });

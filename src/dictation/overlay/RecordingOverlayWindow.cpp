@@ -97,7 +97,6 @@ QLayout* RecordingOverlayWindow::newHeader()
     m_picture->setHasBorder(false);
     m_picture->setFixedSize(pictureSize, pictureSize);
     auto* layers = new QGridLayout(m_picture);
-    layers->setContentsMargins({});
     for (QWidget* picture : std::initializer_list<QWidget*>{m_symbolView, m_countdown, m_spinner})
         layers->addWidget(picture, 0, 0, Qt::AlignCenter);
 

@@ -7,6 +7,7 @@
 #include "ui/labels/Spinner.h"
 #include "ui/labels/SymbolView.h"
 #include "ui/labels/WaitingLabel.h"
+#include "ui/layout/Arrangement.h"
 #include "ui/windows/Placement.h"
 
 #include <QBoxLayout>
@@ -31,7 +32,6 @@ TextInputWindow::TextInputWindow()
     auto* column = new QVBoxLayout(this);
     column->setSizeConstraint(QLayout::SetFixedSize);
     column->setContentsMargins(step * 8, step * 6, step * 8, step * 6);
-    column->setSpacing(step * 2);
     column->addWidget(newSymbol(), 0, Qt::AlignHCenter);
     for (Label* label : {m_title, m_context, m_command, static_cast<Label*>(m_status)}) {
         label->setAlignment(Qt::AlignCenter);
@@ -55,7 +55,6 @@ QWidget* TextInputWindow::newSymbol()
     auto* circle = new DynamicBackgroundView(Theme::Color::card, step * 8, this);
     circle->setFixedSize(step * 16, step * 16);
     auto* inside = new QHBoxLayout(circle);
-    inside->setContentsMargins({});
     inside->addWidget(m_keyboardSymbol, 0, Qt::AlignCenter);
     inside->addWidget(m_spinner, 0, Qt::AlignCenter);
     return circle;
@@ -71,32 +70,14 @@ QWidget* TextInputWindow::newInput()
     connect(submitButton, &Button::clicked, this, &TextInputWindow::submit);
     connect(cancelButton, &Button::clicked, this, &TextInputWindow::cancel);
 
-    auto* buttons = new QHBoxLayout;
-    buttons->setSpacing(step * 2);
-    buttons->addStretch();
-    buttons->addWidget(cancelButton);
-    buttons->addWidget(submitButton);
-    buttons->addStretch();
-    auto* input = new QWidget;
-    auto* column = new QVBoxLayout(input);
-    column->setContentsMargins({});
-    column->setSpacing(step * 4);
-    column->addWidget(m_context);
-    column->addWidget(m_field);
-    column->addLayout(buttons);
-    return input;
+    QWidget* const buttons =
+        Arrangement::row({Arrangement::stretch, cancelButton, submitButton, Arrangement::stretch}, step * 2);
+    return Arrangement::column({m_context, m_field, buttons}, step * 4);
 }
 
 QWidget* TextInputWindow::newOutcome()
 {
-    auto* outcome = new QWidget;
-    auto* column = new QVBoxLayout(outcome);
-    column->setContentsMargins({});
-    column->setSpacing(step * 2);
-    column->addWidget(m_command);
-    column->addWidget(m_status);
-    column->addStretch();
-    return outcome;
+    return Arrangement::column({m_command, m_status, Arrangement::stretch}, step * 2);
 }
 
 void TextInputWindow::showWindow(const std::optional<Application>& target, bool hasSelectedText)

@@ -5,9 +5,8 @@
 #include "panel/host/PairedDeviceRow.h"
 #include "panel/host/PairingSheetView.h"
 #include "ui/labels/Label.h"
+#include "ui/layout/Arrangement.h"
 #include "ui/windows/Alert.h"
-
-#include <QHBoxLayout>
 
 namespace {
 
@@ -45,12 +44,8 @@ PairedDevicesCard::PairedDevicesCard()
     m_unreadableWarning = newWarning(qtTrId("llmHost.devicesUnreadable"), {tryAgain});
     m_unsavedWarning = newWarning(qtTrId("llmHost.revocationUnsaved"));
 
-    auto* buttons = new QWidget;
-    auto* row = new QHBoxLayout(buttons);
-    row->setContentsMargins(Theme::step * 4, Theme::step * 3, Theme::step * 4, Theme::step * 3);
-    row->addWidget(pair);
-    row->addStretch();
-    row->addWidget(m_revokeAllButton);
+    QWidget* const buttons = Arrangement::row({pair, Arrangement::stretch, m_revokeAllButton}, Theme::step * 2,
+                                              QMargins(4, 3, 4, 3) * Theme::step);
     for (QWidget* part : {buttons, m_noDevicesNote, m_unreadableWarning, m_unsavedWarning})
         addRow(part);
     m_revokeAllButton->hide();

@@ -3,6 +3,7 @@
 #include "codegen/spring/SpringInitializerParser.h"
 #include "ui/controls/Button.h"
 #include "ui/labels/Label.h"
+#include "ui/layout/Arrangement.h"
 #include "ui/windows/Alert.h"
 
 #include <QFileDialog>
@@ -18,11 +19,8 @@ SpringImportRow::SpringImportRow() : m_fileName(new QLineEdit), m_summary(new La
     m_fileName->setPlaceholderText(qtTrId("codeGen.springInitPlaceholder"));
     auto* import = new Button(qtTrId("codeGen.importButton"));
     auto* clear = new Button(qtTrId("codeGen.clearButton"));
-    auto* chooser = new QWidget;
-    auto* row = new QHBoxLayout(chooser);
-    row->addWidget(m_fileName);
-    row->addWidget(import);
-    row->addWidget(m_clearButton = clear);
+    m_clearButton = clear;
+    QWidget* const chooser = Arrangement::row({m_fileName, import, clear}, Theme::step * 2);
     addField(qtTrId("codeGen.springInitializer"), chooser)->layout()->addWidget(m_summary);
 
     connect(import, &Button::clicked, this, &SpringImportRow::browse);

@@ -2,6 +2,7 @@
 
 #include "base/Files.h"
 #include "ui/controls/Button.h"
+#include "ui/layout/Arrangement.h"
 #include "ui/Theme.h"
 
 #include <QFileDialog>
@@ -12,11 +13,7 @@ Step4OutputPathView::Step4OutputPathView() : m_path(new QLineEdit)
 {
     m_path->setAccessibleName(qtTrId("codeGen.outputPath"));
     auto* browseButton = new Button(qtTrId("codeGen.browse"));
-    auto* chooser = new QWidget;
-    auto* row = new QHBoxLayout(chooser);
-    row->addWidget(m_path);
-    row->addWidget(browseButton);
-    addField(qtTrId("codeGen.outputPath"), chooser);
+    addField(qtTrId("codeGen.outputPath"), Arrangement::row({m_path, browseButton}, Theme::step * 2));
     column().addStretch(1);
     setFocusProxy(m_path);
 
