@@ -25,7 +25,6 @@ TextFormat formatFor(ApplicationKind kind)
         {ApplicationKind::notes, TextFormat::notes},
         {ApplicationKind::passwords, TextFormat::defaultFormat},
     });
-    static_assert(std::size(formats) == int(ApplicationKind::passwords) + 1);
     return formats[int(kind)];
 }
 

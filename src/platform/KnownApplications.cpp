@@ -215,11 +215,6 @@ Application applicationOfClass(const QString& windowClass)
     return application;
 }
 
-ApplicationKind kindOfIdentifier(const QString& bundleIdentifier)
-{
-    return applicationOfClass(bundleIdentifier).kind;
-}
-
 bool isSettings(const Application& application)
 {
     return categoriesOfProgram(application.bundleIdentifier).contains(u"Settings");

@@ -3,11 +3,8 @@
 #include "platform/Application.h"
 
 /// The application whose windows have this class. Well-known ones get the name and identifier that people and rules use
-/// on every system; other applications keep theirs.
+/// on every system; other applications keep theirs. Such an identifier also works as the class.
 Application applicationOfClass(const QString& windowClass);
-
-/// The kind of an application of which only the identifier was stored.
-ApplicationKind kindOfIdentifier(const QString& bundleIdentifier);
 
 /// Whether this is a program for the desktop's settings, such as those for Wi-Fi.
 bool isSettings(const Application& application);

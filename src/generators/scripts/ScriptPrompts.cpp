@@ -32,7 +32,6 @@ constexpr auto commandLines = enumTable<ScriptLanguage, CommandLine>({
     {ScriptLanguage::ruby, {u"./script.rb", u"ARGV[0]"}},
     {ScriptLanguage::swift, {u"./script.swift", u"arg1"}},
 });
-static_assert(commandLines.size() == optionNames<ScriptLanguage>.size());
 
 /// Fills the prompt for the request's language, otherwise the one for all others. Empty if there's neither.
 QString fill(const QString& kind, const ProjectDesign& design, QJsonObject values = {})

@@ -34,7 +34,7 @@ void ClipboardMemoryExtractor::extract(const QString& text, const QString& sourc
     const bool isLongEnough = firstCharacters(text, 50).size() < text.size();
     if (!Settings::shared().clipboardStyleLearningEnabled() || !isLongEnough || !UserMemoryMaintenance::canLearn())
         return;
-    const ApplicationKind kind = kindOfIdentifier(sourceAppBundleId);
+    const ApplicationKind kind = applicationOfClass(sourceAppBundleId).kind;
     const auto source = std::ranges::find_if(writingApplications, [&](const WritingApplications& row) {
         return row.kind == kind || std::ranges::find(row.identifiers, sourceAppBundleId) != row.identifiers.end();
     });

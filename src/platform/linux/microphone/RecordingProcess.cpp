@@ -29,7 +29,6 @@ RecordingProcess::RecordingProcess()
     });
 
     // A wireless headset may need two seconds to start.
-    m_sampleTimeout.setSingleShot(true);
     m_sampleTimeout.callOnTimeout(this, [this] {
         if (!m_process->waitForReadyRead(0)) // samples may have arrived while Quorin was busy
             reportLastError();
