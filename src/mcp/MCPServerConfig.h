@@ -1,7 +1,6 @@
 #pragma once
 
 #include <chrono>
-#include <optional>
 #include <QDateTime>
 #include <QJsonObject>
 #include <QMap>

@@ -3,7 +3,6 @@
 #include "storage/SealedTableFormat.h"
 
 #include <functional>
-#include <optional>
 #include <QJsonObject>
 #include <stop_token>
 

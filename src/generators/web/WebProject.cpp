@@ -63,7 +63,6 @@ QString WebProject::getFileListPrompt() const
 
 QString WebProject::fill(const QString& templateName, const QJsonObject& extraValues) const
 {
-
     QJsonObject values = m_values;
     for (auto value = extraValues.begin(); value != extraValues.end(); ++value)
         values.insert(value.key(), value.value());
