@@ -15,6 +15,7 @@
 #include "rewrite/RewritePanel.h"
 #include "storage/UnfinishedTexts.h"
 #include "ui/windows/Placement.h"
+#include "ui/windows/QuestionWindow.h"
 
 #include <QScopeGuard>
 
@@ -127,6 +128,10 @@ Task<> RewriteController::rewrite(Task<> focusReturned, std::stop_source source)
     if (kept || typed.isEmpty()) // the user has seen an earlier instruction, and prefers a style
         texts.setDraft(UnfinishedTexts::Panel::instruction, {});
     panel.showProgress(progressText(action));
+    // What the user dictates now goes behind the new text. It doesn't wait for an answer to a question.
+    std::optional place = PasteManager::shared().takePlace();
+    QObject waiting;
+    QObject::connect(&TopQuestions::shared(), &TopQuestions::opened, &waiting, [&place] { place.reset(); });
     const QString prompt = RewriteAction::buildRewritePrompt(text, action) + u' ' + askForTextOnly.toString();
     const WritingRequest request{.original = text,
                                  .context = action.instruction,
@@ -153,6 +158,7 @@ Task<> RewriteController::rewrite(Task<> focusReturned, std::stop_source source)
     if (stop.stop_requested())
         co_return;
     if (!failure.isEmpty()) {
+        place.reset();
         log(u"AI error: %1"_s.arg(name(serviceFailure.value_or(AIServiceError::Kind::other))));
         co_return co_await fail(panel, qtTrId("rewrite.failed").arg(failure), origin, stop);
     }

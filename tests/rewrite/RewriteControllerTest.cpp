@@ -1,6 +1,6 @@
 #include "rewrite/RewriteController.h"
 
-#include "dictation/TextDelivery.h"
+#include "dictation/PasteManager.h"
 #include "rewrite/RewritePanel.h"
 #include "support/PanelFixture.h"
 #include "ui/controls/IconButton.h"
@@ -104,6 +104,23 @@ TEST_F(RewriteControllerTest, ReopeningDoesNotCancelARewrite)
     answer.send(reply("New words")).finish();
     EXPECT_TRUE(hasPasted(u"New words"_s));
     EXPECT_TRUE(says(u"Rewrite as..."_s));
+}
+
+TEST_F(RewriteControllerTest, TheNextDictationWaitsForTheNewText)
+{
+    for (const QByteArray& answer : {reply("New words"), QByteArray(R"({"error": "busy"})")}) {
+        HttpServer slow;
+        HttpServer::Answer& reply = slow.on("/api/generate");
+        useModel(slow);
+        rewrite();
+        ASSERT_TRUE(receivesRequest(slow));
+        const Task<OneAtATime::Turn> next = PasteManager::shared().takePlace();
+        turnEventLoop();
+        EXPECT_FALSE(next.isReady());
+        reply.send(answer).finish();
+        EXPECT_TRUE(waitUntil([&] { return next.isReady(); })) << answer.toStdString();
+    }
+    EXPECT_TRUE(hasPasted(u"New words"_s));
 }
 
 TEST_F(RewriteControllerTest, ClickingElsewhereDoesNotCancelARewrite)
