@@ -11,7 +11,7 @@ public:
     /// Whether the user has typed the beginning of a sentence: up to a letter, a digit, or a comma, and maybe spaces.
     bool isWithinSentence() const { return m_now.isWithinSentence; }
 
-    /// The user has typed this character. A line break stands for everything that isn't one, such as deleting text.
+    /// The user has typed this character, or deleted one (`\b`). A line break stands for everything else.
     void type(char32_t character);
     /// Something was pasted. If the text is empty, pasting has failed after all.
     void paste(const QString& text);
@@ -26,6 +26,7 @@ private:
     {
         bool needsSpace = false;
         bool isWithinSentence = false;
+        bool isBehindWord = false; ///< if the last character is deleted, such as a period
     };
     State m_now;
     State m_beforePaste;

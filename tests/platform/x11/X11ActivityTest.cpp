@@ -177,6 +177,10 @@ TEST(X11ActivityTest, KnowsWhatIsBeforeTheCursor)
     terminal.kind = ApplicationKind::terminal;
     EXPECT_FALSE(watcher.textBefore(terminal).needsSpace()) << "the letter may be a command";
 
+    ASSERT_TRUE(await(Pasteboard::shared().setText(u"One."_s)));
+    EXPECT_TRUE(await(Pasteboard::shared().pasteInto(field.application())));
+    press({"BackSpace"});
+    EXPECT_TRUE(isAfterWord() && watcher.textBefore(field.application()).isWithinSentence()) << "without the period";
     for (const auto& [text, isExpected] : {std::pair(u"two"_s, true), {u"two\n"_s, false}}) {
         ASSERT_TRUE(await(Pasteboard::shared().setText(text)));
         EXPECT_TRUE(await(Pasteboard::shared().pasteInto(field.application())));

@@ -84,7 +84,7 @@ void X11Activity::noteKey(quint8 key)
     } else if (isControl && !isShift && isOneOf({XKB_KEY_z})) {
         window.lastText.undo();
     } else {
-        window.lastText.type(isCharacter ? character : U'\n');
+        window.lastText.type(isCharacter || (character == U'\b' && !isControl) ? character : U'\n');
     }
 }
 
