@@ -41,7 +41,7 @@ private:
     {
         QString text;
         qint64 processId = 0; ///< another program's window can reuse the ID of a closed one
-        std::chrono::steady_clock::time_point moment;
+        std::chrono::steady_clock::time_point moment = std::chrono::steady_clock::time_point::min();
     };
     QHash<quint32, Paste> m_lastPastes; ///< by window
 };

@@ -1,6 +1,7 @@
 #include "dictation/DictationSpacing.h"
 
 #include "config/Settings.h"
+#include "dictation/requests/RequestClassifiers.h"
 #include "dictation/requests/SpokenRequest.h"
 #include "support/Installed.h"
 #include "support/ScriptedKeyWatcher.h"
@@ -89,4 +90,10 @@ TEST_F(DictationSpacingTest, GoesOnWithAQuestion)
     EXPECT_FALSE(isCorrespondence({.text = question.text, .target = editor}));
     keys->lastInputTime = std::chrono::steady_clock::now();
     EXPECT_FALSE(isCorrespondence(question)) << "the user has typed something";
+    using RequestClassifiers::isGeneralQuestion;
+    EXPECT_FALSE(isGeneralQuestion(question)) << "it may begin a new paragraph";
+    EXPECT_TRUE(isGeneralQuestion({.text = u"Quorin, is the pool open?"_s, .target = letter}));
+    EXPECT_TRUE(isGeneralQuestion({.text = question.text, .target = editor}));
+    DictationSpacing::shared().notePaste(u"We arrive on Friday."_s, letter, std::chrono::steady_clock::now() - 6min);
+    EXPECT_TRUE(isGeneralQuestion(question));
 }
