@@ -6,12 +6,19 @@
 
 using namespace Qt::StringLiterals;
 
+QDBusMessage replyTo(const QDBusMessage& call, int timeout)
+{
+    QDBusPendingCall answer = QDBusConnection::sessionBus().asyncCall(call, timeout);
+    answer.waitForFinished();
+    return answer.reply();
+}
+
 QVariant askBus(const QString& method, const QVariantList& arguments)
 {
     QDBusMessage call = QDBusMessage::createMethodCall(u"org.freedesktop.DBus"_s, u"/org/freedesktop/DBus"_s,
                                                        u"org.freedesktop.DBus"_s, method);
     call.setArguments(arguments);
-    const QDBusMessage reply = QDBusConnection::sessionBus().call(call);
+    const QDBusMessage reply = replyTo(call);
     return reply.type() == QDBusMessage::ReplyMessage ? reply.arguments().value(0) : QVariant();
 }
 

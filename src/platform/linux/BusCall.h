@@ -5,6 +5,10 @@
 #include <QDBusConnection>
 #include <QDBusMessage>
 
+/// Calls a method on the session bus and blocks until it's answered. Use this instead of `QDBusConnection::call`, which
+/// also stores the error in the connection, without a lock. If two threads do that at once, they corrupt the heap.
+QDBusMessage replyTo(const QDBusMessage& call, int timeout = -1);
+
 /// Calls a method of the session bus itself, and blocks until it answers. Returns an invalid value if the bus refuses.
 QVariant askBus(const QString& method, const QVariantList& arguments = {});
 

@@ -35,7 +35,7 @@ QDBusMessage call(const Address& address, const QString& interface, const QStrin
 {
     QDBusMessage message = QDBusMessage::createMethodCall(address.service, address.path, interface, method);
     message.setArguments(arguments);
-    return QDBusConnection::sessionBus().call(message, QDBus::Block, limit);
+    return replyTo(message, limit);
 }
 
 QVariantList resultsOf(const QDBusMessage& reply)

@@ -1,8 +1,8 @@
 #include "platform/linux/wayland/PlasmaHistoryChord.h"
 
+#include "platform/linux/BusCall.h"
+
 #include <QDBusArgument>
-#include <QDBusConnection>
-#include <QDBusMessage>
 #include <QDBusObjectPath>
 #include <QGuiApplication>
 #include <QKeySequence>
@@ -19,7 +19,7 @@ QVariant ask(const QString& method, const QVariantList& arguments)
     constexpr int patience = 1000; // milliseconds. KWin answers immediately, unless it has just started
     QDBusMessage call = QDBusMessage::createMethodCall(service, u"/kglobalaccel"_s, u"org.kde.KGlobalAccel"_s, method);
     call.setArguments(arguments);
-    return QDBusConnection::sessionBus().call(call, QDBus::Block, patience).arguments().value(0);
+    return replyTo(call, patience).arguments().value(0);
 }
 
 QStringList shortcut()
