@@ -94,6 +94,12 @@ std::optional<QString> DictationSpacing::textBefore(const Application& applicati
     return isKnown ? std::optional(last->text) : std::nullopt;
 }
 
+bool DictationSpacing::isWithinLastText(const Application& application) const
+{
+    return isAfterLastPaste(application) ||
+           (application.window != 0 && KeyWatcher::shared().lastMoveIn(application) <= lastPasteIn(application.window));
+}
+
 QString DictationSpacing::separated(const QString& text, const Application& application) const
 {
     const std::optional<QString> before = textBefore(application);

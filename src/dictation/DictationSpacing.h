@@ -26,6 +26,8 @@ public:
     QString separatedCommand(const QString& command, const Application& terminal) const;
     /// Whether the cursor is still right after the last text that was pasted there. See `KeyWatcher::lastInputIn`.
     bool isAfterLastPaste(const Application& application) const { return textBefore(application).has_value(); }
+    /// Whether the user is still writing that text: the cursor is right after it, or they've only typed since.
+    bool isWithinLastText(const Application& application) const;
     /// Returns the text as it goes on after what was typed or pasted there: after a word, with a space before it, and
     /// within a sentence, without a capital letter.
     static QString continued(const QString& text, const Transcript& transcript);

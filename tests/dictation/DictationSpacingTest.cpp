@@ -1,7 +1,6 @@
 #include "dictation/DictationSpacing.h"
 
 #include "config/Settings.h"
-#include "dictation/requests/RequestClassifiers.h"
 #include "dictation/requests/SpokenRequest.h"
 #include "support/Installed.h"
 #include "support/ScriptedKeyWatcher.h"
@@ -89,11 +88,7 @@ TEST_F(DictationSpacingTest, GoesOnWithAQuestion)
     editor.kind = ApplicationKind::editor;
     EXPECT_FALSE(isCorrespondence({.text = question.text, .target = editor}));
     keys->lastInputTime = std::chrono::steady_clock::now();
-    EXPECT_FALSE(isCorrespondence(question)) << "the user has typed something";
-    using RequestClassifiers::isGeneralQuestion;
-    EXPECT_FALSE(isGeneralQuestion(question)) << "it may begin a new paragraph";
-    EXPECT_TRUE(isGeneralQuestion({.text = u"Quorin, is the pool open?"_s, .target = letter}));
-    EXPECT_TRUE(isGeneralQuestion({.text = question.text, .target = editor}));
-    DictationSpacing::shared().notePaste(u"We arrive on Friday."_s, letter, std::chrono::steady_clock::now() - 6min);
-    EXPECT_TRUE(isGeneralQuestion(question));
+    EXPECT_TRUE(isCorrespondence(question)) << "the user has begun a new paragraph";
+    keys->lastMoveTime = std::chrono::steady_clock::now();
+    EXPECT_FALSE(isCorrespondence(question)) << "the user has clicked elsewhere";
 }

@@ -5,11 +5,9 @@
 #include "base/text/Text.h"
 #include "base/text/Words.h"
 #include "config/Settings.h"
-#include "dictation/DictationSpacing.h"
 #include "dictation/requests/RequestedAction.h"
 #include "dictation/requests/SpokenRequest.h"
 #include "dictation/requests/VoiceCommandKeywords.h"
-#include "dictation/TargetContext.h"
 
 #include <algorithm>
 #include <QRegularExpression>
@@ -129,14 +127,6 @@ bool isCompleteQuestion(const Transcript& transcript)
            endsInQuestionMark(transcript.text) && std::ranges::none_of(transcript.text.split(sentenceEnd), asksForText);
 }
 
-/// Whether the user has just dictated a text there. A question is probably part of it, even in a new paragraph.
-bool isWriting(const Transcript& transcript)
-{
-    const quint32 window = transcript.target.value_or(Application()).window;
-    return window != 0 && transcript.mayBeText() && transcript.selection.isBlank() && !isCode(transcript.target) &&
-           DictationSpacing::shared().lastPasteIn(window) + 5min > std::chrono::steady_clock::now();
-}
-
 /// If nothing is selected, "Can you explain this?" is a question to a person.
 bool isAboutSelection(const Transcript& transcript, VoiceCommand command)
 {
@@ -210,5 +200,5 @@ bool RequestClassifiers::isGeneralQuestion(const Transcript& transcript)
         return false;
     const bool isCall =
         addressesAssistant(transcript.text) && transcript.selection.isBlank() && !asksForText(transcript.text);
-    return isCall || (isPhrasedAsQuestion(transcript) && !isWriting(transcript));
+    return isCall || isPhrasedAsQuestion(transcript);
 }
