@@ -93,8 +93,12 @@ bool hasSeveralCells(const QString& selection)
 
 QString replacementForCells(const QString& selection, const QString& text)
 {
-    if (!hasSeveralCells(selection))
-        return replacementFor(selection, text, false);
+    if (!hasSeveralCells(selection)) {
+        // People put words into a cell, but models end even "Food and drinks" with a period.
+        static const QRegularExpression singleSentence(uR"(\A[^.!?\n]+\.\z)"_s);
+        const bool needsPeriod = selection.endsWith(u'.') || !text.contains(singleSentence);
+        return replacementFor(selection, needsPeriod ? text : text.chopped(1), false);
+    }
     const QString cells = withTabsBetweenCells(text).trimmed();
     const auto tabsInFirstRow = [](const QString& rows) {
         static const QRegularExpression row(uR"(\A.*[^\t\n])"_s);

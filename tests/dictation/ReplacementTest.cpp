@@ -50,6 +50,9 @@ TEST(ReplacementTest, KeepsCellsInTheirColumns)
         {u"\tMon\n9\tKunst\n"_s, u"| | Mon |\n|---|---|\n| 9 | **Art** |"_s, u"\tMon\n9\tArt\n"_s},
         {u"Brot\t3\nMilch\t1\n"_s, u"| | |\n|---|---|\n| Bread | 3 |\n| Milk | 1 |"_s, u"Bread\t3\nMilk\t1\n"_s},
         {u"fees"_s, u"| Tom |\n|---|\n| 40 |"_s, u"| Tom |\n|---|\n| 40 |"_s},
+        {{}, u"Food and drinks."_s, u"Food and drinks"_s},
+        {{}, u"Call Anna. She knows."_s, u"Call Anna. She knows."_s},
+        {u"Open."_s, u"Paid."_s, u"Paid."_s},
     };
     for (const auto& [selection, text, result] : cases)
         EXPECT_EQ(replacementForCells(selection, text).toStdString(), result.toStdString());
