@@ -3,22 +3,23 @@
 #include "base/Error.h"
 
 #include <QDBusPendingCall>
+#include <QDBusVariant>
 
 using namespace Qt::StringLiterals;
 
-QDBusMessage replyTo(const QDBusMessage& call, int timeout)
+QDBusMessage replyTo(QDBusMessage method, const QVariantList& arguments, int timeout)
 {
-    QDBusPendingCall answer = QDBusConnection::sessionBus().asyncCall(call, timeout);
+    method.setArguments(arguments);
+    QDBusPendingCall answer = QDBusConnection::sessionBus().asyncCall(method, timeout);
     answer.waitForFinished();
     return answer.reply();
 }
 
 QVariant askBus(const QString& method, const QVariantList& arguments)
 {
-    QDBusMessage call = QDBusMessage::createMethodCall(u"org.freedesktop.DBus"_s, u"/org/freedesktop/DBus"_s,
-                                                       u"org.freedesktop.DBus"_s, method);
-    call.setArguments(arguments);
-    const QDBusMessage reply = replyTo(call);
+    const QString bus = u"org.freedesktop.DBus"_s;
+    const QDBusMessage reply =
+        replyTo(QDBusMessage::createMethodCall(bus, u"/org/freedesktop/DBus"_s, bus, method), arguments);
     return reply.type() == QDBusMessage::ReplyMessage ? reply.arguments().value(0) : QVariant();
 }
 
@@ -36,4 +37,11 @@ Task<QVariantList> callForResults(QDBusConnection bus, QDBusMessage method, QVar
     if (answer.isError())
         throw Error(answer.error().message());
     co_return answer.reply().arguments();
+}
+
+Task<QVariant> propertyOnBus(QDBusConnection bus, QString service, QString path, QString interface, QString name)
+{
+    const QDBusMessage get =
+        QDBusMessage::createMethodCall(service, path, u"org.freedesktop.DBus.Properties"_s, u"Get"_s);
+    co_return (co_await callOnBus(bus, get, {interface, name})).value<QDBusVariant>().variant();
 }

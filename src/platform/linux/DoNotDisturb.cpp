@@ -9,25 +9,21 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-Task<bool> isTrue(QDBusMessage getter, QVariantList arguments)
-{
-    const QVariant answer = co_await callOnBus(QDBusConnection::sessionBus(), getter, arguments);
-    co_return answer.value<QDBusVariant>().variant() == QVariant(true);
-}
-
 Task<bool> isInhibited()
 {
     const QString server = u"org.freedesktop.Notifications"_s;
-    return isTrue(QDBusMessage::createMethodCall(server, u"/org/freedesktop/Notifications"_s,
-                                                 u"org.freedesktop.DBus.Properties"_s, u"Get"_s),
-                  {server, u"Inhibited"_s});
+    const QVariant isInhibited = co_await propertyOnBus(QDBusConnection::sessionBus(), server,
+                                                        u"/org/freedesktop/Notifications"_s, server, u"Inhibited"_s);
+    co_return isInhibited == QVariant(true);
 }
 
 Task<bool> isEnabledInXfconf()
 {
     const QString server = u"org.xfce.Xfconf"_s;
-    return isTrue(QDBusMessage::createMethodCall(server, u"/org/xfce/Xfconf"_s, server, u"GetProperty"_s),
-                  {u"xfce4-notifyd"_s, u"/do-not-disturb"_s});
+    const QDBusMessage get = QDBusMessage::createMethodCall(server, u"/org/xfce/Xfconf"_s, server, u"GetProperty"_s);
+    const QVariant isOn =
+        co_await callOnBus(QDBusConnection::sessionBus(), get, {u"xfce4-notifyd"_s, u"/do-not-disturb"_s});
+    co_return isOn.value<QDBusVariant>().variant() == QVariant(true);
 }
 
 Task<bool> areBannersOff()

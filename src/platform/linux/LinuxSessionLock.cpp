@@ -5,7 +5,6 @@
 #include "platform/linux/x11/X11Cover.h"
 #include "platform/linux/x11/X11Keyboard.h"
 
-#include <QDBusVariant>
 #include <QPointer>
 
 using namespace Qt::StringLiterals;
@@ -13,7 +12,6 @@ using namespace Qt::StringLiterals;
 namespace {
 const QString service = u"org.freedesktop.login1"_s;
 const QString session = u"org.freedesktop.login1.Session"_s;
-const QString properties = u"org.freedesktop.DBus.Properties"_s;
 const QString hint = u"LockedHint"_s;
 } // namespace
 
@@ -25,8 +23,8 @@ std::unique_ptr<SessionLock> SessionLock::forThisDesktop()
 LinuxSessionLock::LinuxSessionLock()
 {
     // Accept signals from any path: the session is available at "auto", but reports changes under its own name.
-    QDBusConnection::systemBus().connect(service, {}, properties, u"PropertiesChanged"_s, this,
-                                         SLOT(sessionChanged(QString, QVariantMap, QStringList)));
+    QDBusConnection::systemBus().connect(service, {}, u"org.freedesktop.DBus.Properties"_s, u"PropertiesChanged"_s,
+                                         this, SLOT(sessionChanged(QString, QVariantMap, QStringList)));
     start(readHint(), "asking whether the session is locked");
 }
 
@@ -47,12 +45,10 @@ Task<> LinuxSessionLock::readHint()
 {
     const QPointer<LinuxSessionLock> self(this);
     try {
-        const QVariant answer = co_await callOnBus(
-            QDBusConnection::systemBus(),
-            QDBusMessage::createMethodCall(service, u"/org/freedesktop/login1/session/auto"_s, properties, u"Get"_s),
-            {session, hint});
+        const QVariant isLocked = co_await propertyOnBus(QDBusConnection::systemBus(), service,
+                                                         u"/org/freedesktop/login1/session/auto"_s, session, hint);
         if (self)
-            m_isLockedHint = answer.value<QDBusVariant>().variant().toBool();
+            m_isLockedHint = isLocked.toBool();
     } catch (const Error&) { // there's no logind, or the program isn't part of a session
     }
 }

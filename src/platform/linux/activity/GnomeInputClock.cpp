@@ -13,7 +13,7 @@ const QString path = u"/org/gnome/Mutter/IdleMonitor/Core"_s;
 QVariant ask(const QDBusMessage& question)
 {
     constexpr int timeout = 100; // milliseconds, because the caller's windows can't respond in the meantime
-    const QDBusMessage answer = replyTo(question, timeout);
+    const QDBusMessage answer = replyTo(question, {}, timeout);
     return answer.type() == QDBusMessage::ReplyMessage ? answer.arguments().value(0) : QVariant();
 }
 } // namespace

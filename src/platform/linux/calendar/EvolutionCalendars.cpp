@@ -33,9 +33,7 @@ struct Address
 QDBusMessage call(const Address& address, const QString& interface, const QString& method,
                   const QVariantList& arguments = {}, int limit = -1)
 {
-    QDBusMessage message = QDBusMessage::createMethodCall(address.service, address.path, interface, method);
-    message.setArguments(arguments);
-    return replyTo(message, limit);
+    return replyTo(QDBusMessage::createMethodCall(address.service, address.path, interface, method), arguments, limit);
 }
 
 QVariantList resultsOf(const QDBusMessage& reply)

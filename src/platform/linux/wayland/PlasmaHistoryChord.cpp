@@ -17,9 +17,9 @@ const QString shortcutName = u"show-history"_s;
 QVariant ask(const QString& method, const QVariantList& arguments)
 {
     constexpr int patience = 1000; // milliseconds. KWin answers immediately, unless it has just started
-    QDBusMessage call = QDBusMessage::createMethodCall(service, u"/kglobalaccel"_s, u"org.kde.KGlobalAccel"_s, method);
-    call.setArguments(arguments);
-    return replyTo(call, patience).arguments().value(0);
+    const QDBusMessage call =
+        QDBusMessage::createMethodCall(service, u"/kglobalaccel"_s, u"org.kde.KGlobalAccel"_s, method);
+    return replyTo(call, arguments, patience).arguments().value(0);
 }
 
 QStringList shortcut()

@@ -12,7 +12,6 @@
 #include <algorithm>
 #include <QCoreApplication>
 #include <QDBusServiceWatcher>
-#include <QDBusVariant>
 #include <QJsonArray>
 #include <QJsonDocument>
 #include <QMetaEnum>
@@ -245,12 +244,11 @@ std::optional<ShellWindows::Window> ShellWindows::front() const
 
 Task<bool> ShellWindows::isInTextField()
 {
-    const QDBusMessage get = QDBusMessage::createMethodCall(KWinScript::service, u"/VirtualKeyboard"_s,
-                                                            u"org.freedesktop.DBus.Properties"_s, u"Get"_s);
     try {
         const QVariant isActive =
-            co_await callOnBus(QDBusConnection::sessionBus(), get, {u"org.kde.kwin.VirtualKeyboard"_s, u"active"_s});
-        co_return isActive.value<QDBusVariant>().variant().toBool();
+            co_await propertyOnBus(QDBusConnection::sessionBus(), KWinScript::service, u"/VirtualKeyboard"_s,
+                                   u"org.kde.kwin.VirtualKeyboard"_s, u"active"_s);
+        co_return isActive.toBool();
     } catch (const Error&) {
         co_return false;
     }

@@ -8,7 +8,6 @@
 #include "platform/linux/wayland/ShellExtension.h"
 #include "platform/linux/wayland/ShellWindows.h"
 
-#include <QDBusVariant>
 #include <QSettings>
 #include <QStandardPaths>
 
@@ -60,14 +59,11 @@ Task<> WaylandKeyPermission::findExtension()
 Task<> WaylandKeyPermission::readVersion()
 {
     const QString shell = u"org.gnome.Shell"_s;
-    const QDBusMessage get =
-        QDBusMessage::createMethodCall(shell, u"/org/gnome/Shell"_s, u"org.freedesktop.DBus.Properties"_s, u"Get"_s);
     try {
-        const QVariant version =
-            co_await callOnBus(QDBusConnection::sessionBus(), get, {shell, u"ShellVersion"_s}); // "48.4"
+        const QVariant version = co_await propertyOnBus(QDBusConnection::sessionBus(), shell, u"/org/gnome/Shell"_s,
+                                                        shell, u"ShellVersion"_s); // "48.4"
         constexpr int firstWithShortcuts = 48;
-        m_isOlderGnome =
-            version.value<QDBusVariant>().variant().toString().section(u'.', 0, 0).toInt() < firstWithShortcuts;
+        m_isOlderGnome = version.toString().section(u'.', 0, 0).toInt() < firstWithShortcuts;
     } catch (const Error& error) {
         logLine(u"GNOME doesn't report its version: "_s + error.message());
     }
