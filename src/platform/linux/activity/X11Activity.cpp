@@ -136,10 +136,7 @@ quint32 X11Activity::ordinaryWindowIn(xcb_window_t frame)
                 !type || std::ranges::any_of(ordinary, [&](const char* each) { return type == m_server.atom(each); });
             return isOrdinary ? inner[i] : XCB_NONE;
         }
-        if (const auto tree = m_server.ask(xcb_query_tree_reply, xcb_query_tree(m_server.get(), inner[i])))
-            inner.append(
-                QList<xcb_window_t>(xcb_query_tree_children(tree.get()),
-                                    xcb_query_tree_children(tree.get()) + xcb_query_tree_children_length(tree.get())));
+        inner << m_server.childrenOf(inner[i]);
     }
     return XCB_NONE;
 }

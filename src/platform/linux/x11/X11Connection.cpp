@@ -64,6 +64,15 @@ QByteArray X11Connection::bytes(xcb_window_t window, const char* property)
     return {static_cast<const char*>(xcb_get_property_value(reply.get())), xcb_get_property_value_length(reply.get())};
 }
 
+QList<xcb_window_t> X11Connection::childrenOf(xcb_window_t window)
+{
+    const auto tree = ask(xcb_query_tree_reply, xcb_query_tree(m_connection, window));
+    if (!tree)
+        return {};
+    const xcb_window_t* const first = xcb_query_tree_children(tree.get());
+    return {first, first + xcb_query_tree_children_length(tree.get())};
+}
+
 xcb_window_t X11Connection::activeWindow()
 {
     const xcb_window_t active = number(m_root, "_NET_ACTIVE_WINDOW").value_or(XCB_NONE);

@@ -51,6 +51,8 @@ public:
     std::optional<quint32> number(xcb_window_t window, const char* property);
     QList<quint32> numbers(xcb_window_t window, const char* property);
     QByteArray bytes(xcb_window_t window, const char* property);
+    /// Bottommost first.
+    QList<xcb_window_t> childrenOf(xcb_window_t window);
     /// The window that has the keyboard focus. XCB_NONE if there's none, or if it isn't an X11 window.
     xcb_window_t activeWindow();
 

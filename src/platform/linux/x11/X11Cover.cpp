@@ -6,24 +6,16 @@
 #include <algorithm>
 #include <QGuiApplication>
 #include <ranges>
-#include <span>
 #include <xcb/shape.h>
 
 namespace {
-std::span<const xcb_window_t> childrenIn(const std::shared_ptr<xcb_query_tree_reply_t>& tree)
-{
-    return tree ? std::span(xcb_query_tree_children(tree.get()), xcb_query_tree_children_length(tree.get()))
-                : std::span<const xcb_window_t>();
-}
-
 /// The frames of many window managers also bypass the window manager.
 bool isFrame(X11Connection& server, xcb_window_t window, int depth = 2)
 {
     if (server.number(window, "WM_STATE"))
         return true;
-    const auto tree = server.ask(xcb_query_tree_reply, xcb_query_tree(server.get(), window));
-    return depth > 0 &&
-           std::ranges::any_of(childrenIn(tree), [&](xcb_window_t child) { return isFrame(server, child, depth - 1); });
+    return depth > 0 && std::ranges::any_of(server.childrenOf(window),
+                                            [&](xcb_window_t child) { return isFrame(server, child, depth - 1); });
 }
 
 /// A compositor draws into a window that covers everything, but clicks go through it.
@@ -44,8 +36,7 @@ bool isScreenCovered()
     QList<QRect> uncoveredScreens;
     for (const QScreen* screen : QGuiApplication::screens())
         uncoveredScreens << pixelsOf(*screen).adjusted(1, 1, -1, -1); // the size of a scaled screen is rounded
-    const auto tree = server.ask(xcb_query_tree_reply, xcb_query_tree(server.get(), server.root()));
-    for (const xcb_window_t window : childrenIn(tree) | std::views::reverse) { // topmost first
+    for (const xcb_window_t window : server.childrenOf(server.root()) | std::views::reverse) { // topmost first
         const auto attributes =
             server.ask(xcb_get_window_attributes_reply, xcb_get_window_attributes(server.get(), window));
         const auto geometry = server.ask(xcb_get_geometry_reply, xcb_get_geometry(server.get(), window));

@@ -3,20 +3,15 @@
 #include "platform/linux/x11/X11Connection.h"
 
 #include <algorithm>
-#include <span>
 
 namespace {
 /// Visible windows that the window manager doesn't manage, such as menus and tooltips.
 QList<xcb_window_t> popups(X11Connection& server)
 {
-    const auto tree = server.ask(xcb_query_tree_reply, xcb_query_tree(server.get(), server.root()));
-    if (!tree)
-        return {};
     // Popups are directly on the screen, and other windows are in the window manager's frame. Send all requests before
     // waiting for the first reply, because a desktop has hundreds of these windows.
     QList<std::pair<xcb_window_t, xcb_get_window_attributes_cookie_t>> asked;
-    for (const xcb_window_t window :
-         std::span(xcb_query_tree_children(tree.get()), xcb_query_tree_children_length(tree.get())))
+    for (const xcb_window_t window : server.childrenOf(server.root()))
         asked.emplace_back(window, xcb_get_window_attributes(server.get(), window));
     QList<xcb_window_t> found;
     for (const auto& [window, cookie] : asked) {
