@@ -1,5 +1,7 @@
 #include "platform/KeyName.h"
 
+#include "base/EnumTable.h"
+
 namespace {
 constexpr struct
 {
@@ -11,6 +13,19 @@ constexpr struct
     {u"Super_L", QT_TRID_NOOP("key.leftSuper")},      {u"Super_R", QT_TRID_NOOP("key.rightSuper")},
     {u"ISO_Level3_Shift", QT_TRID_NOOP("key.altGr")},
 };
+
+struct ChordTexts
+{
+    const char* purpose;
+    QStringView otherKey = {}; ///< pressed together with the hold key, if the chord has that one
+};
+
+constexpr auto chords = enumTable<KeyWatcher::Chord, ChordTexts>({
+    {KeyWatcher::Chord::dictate, {QT_TRID_NOOP("shortcut.dictate"), u"Shift"}},
+    {KeyWatcher::Chord::typeCommand, {QT_TRID_NOOP("shortcut.typeCommand"), u"Ctrl"}},
+    {KeyWatcher::Chord::rewrite, {QT_TRID_NOOP("shortcut.rewrite"), u"Alt"}},
+    {KeyWatcher::Chord::showHistory, {QT_TRID_NOOP("shortcut.showHistory")}},
+});
 
 /// The name of a shortcut that consists of two keys: "right Ctrl + Alt", but "both Ctrl keys".
 QString chordName(const QString& keyName, const QString& other)
@@ -31,30 +46,11 @@ QString keyName(const QString& x11Name)
 
 QString purposeOf(KeyWatcher::Chord chord)
 {
-    switch (chord) {
-    case KeyWatcher::Chord::dictate:
-        return qtTrId("shortcut.dictate");
-    case KeyWatcher::Chord::typeCommand:
-        return qtTrId("shortcut.typeCommand");
-    case KeyWatcher::Chord::rewrite:
-        return qtTrId("shortcut.rewrite");
-    case KeyWatcher::Chord::showHistory:
-        break;
-    }
-    return qtTrId("shortcut.showHistory");
+    return qtTrId(chords[size_t(chord)].purpose);
 }
 
 QString defaultChordName(KeyWatcher::Chord chord, const QString& holdKey)
 {
-    switch (chord) {
-    case KeyWatcher::Chord::dictate:
-        return chordName(keyName(holdKey), QStringLiteral("Shift"));
-    case KeyWatcher::Chord::typeCommand:
-        return chordName(keyName(holdKey), QStringLiteral("Ctrl"));
-    case KeyWatcher::Chord::rewrite:
-        return chordName(keyName(holdKey), QStringLiteral("Alt"));
-    case KeyWatcher::Chord::showHistory:
-        break;
-    }
-    return QStringLiteral("Super + Shift + V");
+    const QStringView otherKey = chords[size_t(chord)].otherKey;
+    return otherKey.isEmpty() ? QStringLiteral("Super + Shift + V") : chordName(keyName(holdKey), otherKey.toString());
 }

@@ -1,6 +1,5 @@
 #include "platform/linux/wayland/PortalKeyWatcher.h"
 
-#include "platform/linux/activity/UserActivity.h"
 #include "platform/linux/wayland/ShellWindows.h"
 
 namespace {
@@ -29,31 +28,6 @@ PortalKeyWatcher::PortalKeyWatcher(DesktopShortcuts& shortcuts) : m_shortcuts(sh
         if (isHoldKeyDown())
             Q_EMIT otherPressed();
     });
-}
-
-KeyWatcher::TimePoint PortalKeyWatcher::lastTyped()
-{
-    return UserActivity::shared().lastTyped();
-}
-
-KeyWatcher::TimePoint PortalKeyWatcher::lastMoveIn(const Application& window)
-{
-    return UserActivity::shared().lastMoveIn(window);
-}
-
-KeyWatcher::TimePoint PortalKeyWatcher::lastMoveAround(const Application& application)
-{
-    return UserActivity::shared().lastMoveAround(application);
-}
-
-KeyWatcher::TimePoint PortalKeyWatcher::lastInputIn(const Application& window)
-{
-    return UserActivity::shared().lastInputIn(window);
-}
-
-TextEnd PortalKeyWatcher::textBefore(const Application& window)
-{
-    return UserActivity::shared().textBefore(window);
 }
 
 bool PortalKeyWatcher::isMenuOpen(quint32)
