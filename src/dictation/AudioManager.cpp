@@ -23,8 +23,8 @@ AudioManager::AudioManager()
     connect(&watcher, &KeyWatcher::changed, this, &AudioManager::trackKeys);
     connect(&watcher, &KeyWatcher::otherPressed, this, [this] {
         m_gestures.interrupt();
-        if (m_heldDictation && !m_heldDictation->noteOtherKey())
-            m_heldDictation->cancel();
+        if (m_heldDictation)
+            m_heldDictation->noteOtherKey();
     });
     connect(&RecordingOverlayController::shared(), &RecordingOverlayController::cancelled, this,
             &AudioManager::cancelRecording);
@@ -37,27 +37,18 @@ AudioManager::AudioManager()
 
 void AudioManager::trackKeys(HeldKeys keys, std::chrono::steady_clock::time_point moment)
 {
-    // Ignore a press that's too short for a word: some users switch their keyboard layout with these keys.
-    if (!keys.hold && m_heldDictation && !m_heldDictation->release(moment))
-        m_heldDictation->cancel();
+    if (!keys.hold && m_heldDictation)
+        m_heldDictation->release(moment);
     const Gesture gesture = m_gestures.update(keys);
     // If the screen is locked, somebody else may be holding the keys.
-    if (gesture != Gesture::none && SessionLock::shared().isLocked())
+    if (gesture == Gesture::none || SessionLock::shared().isLocked())
         return;
-    switch (gesture) {
-    case Gesture::none:
-        break;
-    case Gesture::dictate:
+    if (gesture == Gesture::dictate)
         start(dictate(), "a dictation");
-        break;
-    case Gesture::typeCommand:
+    else if (gesture == Gesture::typeCommand)
         Q_EMIT commandWindowRequested();
-        break;
-    case Gesture::rewrite:
-        if (Settings::shared().rewriteEnabled())
-            Q_EMIT rewriteRequested();
-        break;
-    }
+    else if (Settings::shared().rewriteEnabled())
+        Q_EMIT rewriteRequested();
 }
 
 Task<> AudioManager::dictate(std::optional<Transcript> earlier)

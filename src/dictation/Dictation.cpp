@@ -203,29 +203,29 @@ void Dictation::lockTarget()
     }
 }
 
-bool Dictation::release(std::chrono::steady_clock::time_point moment)
+void Dictation::release(std::chrono::steady_clock::time_point moment)
 {
     if (m_state != State::undecided && m_state != State::speaking)
-        return true;
-    if (moment - m_startTime < minHoldTime)
-        return false;
+        return;
+    if (moment - m_startTime < minHoldTime) // some users switch their keyboard layout with these keys
+        return cancel();
     if (m_state == State::undecided)
         beginSpeaking();
     m_mayBeShortcut = m_mayBeShortcut && isShortcutPossible();
     finish();
-    return true;
 }
 
-bool Dictation::noteOtherKey()
+void Dictation::noteOtherKey()
 {
+    if (m_state == State::undecided)
+        return cancel();
     if (m_state != State::speaking)
-        return m_state != State::undecided;
+        return;
     m_mayBeShortcut = true;
     m_isChoosing = m_text.isEmpty();
     // A palm on the touchpad doesn't type, so this was a shortcut.
     if (KeyWatcher::shared().lastTyped() > m_startTime && isShortcutPossible())
         finish();
-    return true;
 }
 
 void Dictation::finish()

@@ -22,13 +22,13 @@ public:
     Task<> listen();
     /// Passes on a transcript that already exists.
     Task<> answer(Transcript transcript, Task<OneAtATime::Turn> place = PasteManager::shared().takePlace());
-    /// The user released the chord at this moment. Returns false if that was too early for a word.
-    bool release(std::chrono::steady_clock::time_point moment);
+    /// The user released the chord at this moment. Cancels the dictation if that was too early for a word.
+    void release(std::chrono::steady_clock::time_point moment);
     /// Another key or a mouse button was pressed, or the wheel was turned. The chord may belong to a shortcut, so the
     /// words are only offered: text must never replace what a click has selected. If the user keeps speaking, though,
     /// their palm has probably touched the touchpad, unless the key types something. After `maxShortcutTime`, their
-    /// finger has slipped, whatever the key does. Returns false if the user can't have said anything yet.
-    bool noteOtherKey();
+    /// finger has slipped, whatever the key does. If they can't have said anything yet, this cancels the dictation.
+    void noteOtherKey();
     /// Whether the user is holding the chord long enough to be speaking.
     bool isSpeaking() const { return m_state == State::speaking; }
     /// Whether the user is waiting for what becomes of their words.

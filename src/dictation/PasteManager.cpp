@@ -75,12 +75,6 @@ void keepTyped(const QString& typed)
     if (texts.draft(UnfinishedTexts::Panel::request).isEmpty()) // the user may have begun to type the next request
         texts.setDraft(UnfinishedTexts::Panel::request, typed);
 }
-
-bool isCancel(const std::exception& error)
-{
-    const auto* request = dynamic_cast<const AIServiceError*>(&error);
-    return request && request->kind == AIServiceError::Kind::cancelled;
-}
 } // namespace
 
 PasteManager& PasteManager::shared()
@@ -123,15 +117,15 @@ Task<> PasteManager::processAndPasteText(Transcript transcript, std::stop_token 
         const auto* ownError = dynamic_cast<const Error*>(&error);
         const auto* requestError = dynamic_cast<const RequestError*>(&error);
         const auto* modelError = dynamic_cast<const AIServiceError*>(&error);
+        const auto failure = modelError ? std::optional(modelError->kind) : std::nullopt;
         if (!stop.stop_requested() && transcript.source == Transcript::Source::typed)
             keepTyped(transcript.text); // spoken words are in the clipboard history
         // Don't wait until the user has read the message, or it would hold up the next dictation.
-        if (!stop.stop_requested() && !isCancel(error))
+        if (!stop.stop_requested() && failure != AIServiceError::Kind::cancelled)
             start(offerAgain({.title = requestError ? requestError->title : qtTrId("route.failed.title"),
                               .message = ownError ? ownError->message() : qtTrId("route.failed.message"),
                               .cancel = qtTrId("common.ok")},
-                             transcript, Transcript::Purpose::text,
-                             modelError ? std::optional(modelError->kind) : std::nullopt),
+                             transcript, Transcript::Purpose::text, failure),
                   "reporting a failed request");
         throw;
     }

@@ -6,24 +6,17 @@
 #include "ui/windows/Alert.h"
 
 namespace {
-Task<> offerToUnlock(QString message, std::stop_token stop)
+/// The button of this alert leads to the solution: unlocking the keyring, or the settings.
+Task<> offerSolution(Alert alert, bool isLocked, std::stop_token stop)
 {
-    if (co_await ask({.title = qtTrId("aiService.unavailable.title"),
-                      .message = message,
-                      .choices = {qtTrId("common.tryAgain")},
-                      .cancel = qtTrId("common.ok"),
-                      .style = Alert::Style::warning,
-                      .avoidsFocus = true},
-                     nullptr, stop))
-        co_await CurrentAIService::shared().unlock();
-}
-
-Task<> offerSettings(Alert alert, std::stop_token stop)
-{
-    alert.choices = {qtTrId("ai.openSettings")};
+    alert.choices = {isLocked ? qtTrId("common.tryAgain") : qtTrId("ai.openSettings")};
     alert.cancel = qtTrId("common.ok");
     alert.avoidsFocus = true;
-    if (co_await ask(std::move(alert), nullptr, stop))
+    if (!co_await ask(std::move(alert), nullptr, stop))
+        co_return;
+    if (isLocked)
+        co_await CurrentAIService::shared().unlock();
+    else
         Q_EMIT CurrentAIService::shared().settingsRequested();
 }
 } // namespace
@@ -37,22 +30,21 @@ void explainVerbatimText(const AIServiceError& error)
     // Ollama is the default, so its users may not have chosen anything.
     const bool hasNoModel = !FirstModel::isChosen() && (error.kind == AIServiceError::Kind::missing ||
                                                         current.get()->provider() == AIProvider::ollama);
+    const bool isLocked = error.kind == AIServiceError::Kind::locked;
     QString reason; // an alert gives its own
-    if (error.kind == AIServiceError::Kind::locked) {
-        std::exchange(shown, {}).request_stop();
-        start(offerToUnlock(error.message(), shown.get_token()), purpose);
-    } else if (hasNoModel && !isRefused) {
+    if (hasNoModel && !isRefused && !isLocked) {
         static bool isExplained = false;
         if (!std::exchange(isExplained, true))
-            start(offerSettings(
-                      {.title = qtTrId("dictation.asHeard.title"), .message = qtTrId("dictation.asHeard.message")}, {}),
+            start(offerSolution(
+                      {.title = qtTrId("dictation.asHeard.title"), .message = qtTrId("dictation.asHeard.message")},
+                      false, {}),
                   purpose);
-    } else if (isRefused || !current.isAvailable()) {
+    } else if (isLocked || isRefused || !current.isAvailable()) {
         std::exchange(shown, {}).request_stop();
-        start(offerSettings({.title = qtTrId("aiService.unavailable.title"),
+        start(offerSolution({.title = qtTrId("aiService.unavailable.title"),
                              .message = error.message(),
                              .style = Alert::Style::warning},
-                            shown.get_token()),
+                            isLocked, shown.get_token()),
               purpose);
     } else {
         // Providers explain their limits in terms of tokens and organizations.

@@ -40,7 +40,7 @@ TextInputWindow::TextInputWindow()
     column->addWidget(m_title);
     column->addWidget(m_pages);
     m_pages->addWidget(newInput());
-    m_pages->addWidget(newOutcome());
+    m_pages->addWidget(Arrangement::column({m_command, m_status, Arrangement::stretch}, step * 2));
 
     auto* close = new IconButton(Symbol::close, qtTrId("common.cancel"));
     connect(close, &IconButton::clicked, this, &TextInputWindow::cancel);
@@ -73,11 +73,6 @@ QWidget* TextInputWindow::newInput()
     QWidget* const buttons =
         Arrangement::row({Arrangement::stretch, cancelButton, submitButton, Arrangement::stretch}, step * 2);
     return Arrangement::column({m_context, m_field, buttons}, step * 4);
-}
-
-QWidget* TextInputWindow::newOutcome()
-{
-    return Arrangement::column({m_command, m_status, Arrangement::stretch}, step * 2);
 }
 
 void TextInputWindow::showWindow(const std::optional<Application>& target, bool hasSelectedText)

@@ -38,7 +38,6 @@ protected:
 private:
     QWidget* newSymbol();
     QWidget* newInput();
-    QWidget* newOutcome();
     void submit();
     void setProcessing(bool isProcessing);
 
