@@ -175,6 +175,12 @@ std::optional<QByteArray> readFileIfPresent(const QString& path)
     }
 }
 
+QByteArray readFileIfPossible(const QString& path)
+{
+    QFile file(path);
+    return file.open(QFile::ReadOnly) ? file.readAll() : QByteArray();
+}
+
 void writeFile(const QString& path, const QByteArray& content, std::optional<QFileDevice::Permissions> permissions)
 {
     writeFileStreamed(path, [&content](QIODevice& file) { file.write(content); }, permissions);

@@ -28,6 +28,8 @@ constexpr QFileDevice::Permissions ownerOnly = QFileDevice::ReadOwner | QFileDev
 QByteArray readFile(const QString& path);
 /// Returns nothing only if the file definitely doesn't exist. Any other failure is a FileError.
 std::optional<QByteArray> readFileIfPresent(const QString& path);
+/// Returns an empty array if the file can't be read, for whatever reason.
+QByteArray readFileIfPossible(const QString& path);
 
 /// Replaces the file in one step, so that nobody ever sees an incomplete one. Creates missing folders. A link stays a
 /// link, and an existing file keeps its permissions unless new ones are given.

@@ -1,5 +1,7 @@
 #include "platform/linux/Processes.h"
 
+#include "base/Files.h"
+
 #include <QDir>
 #include <QHash>
 #include <QMimeDatabase>
@@ -8,16 +10,14 @@ using namespace Qt::StringLiterals;
 
 QList<QByteArray> processStatus(qint64 processId)
 {
-    QFile status(u"/proc/%1/stat"_s.arg(processId));
-    const QByteArray content = status.open(QFile::ReadOnly) ? status.readAll() : QByteArray();
+    const QByteArray content = readFileIfPossible(u"/proc/%1/stat"_s.arg(processId));
     // The program's name is in parentheses, and may contain any character.
     return content.isEmpty() ? QList<QByteArray>() : content.sliced(content.lastIndexOf(')') + 2).split(' ');
 }
 
 QString scriptOf(qint64 processId)
 {
-    QFile arguments(u"/proc/%1/cmdline"_s.arg(processId));
-    QList<QByteArray> words = arguments.open(QFile::ReadOnly) ? arguments.readAll().split('\0') : QList<QByteArray>();
+    QList<QByteArray> words = readFileIfPossible(u"/proc/%1/cmdline"_s.arg(processId)).split('\0');
     words.removeIf([](const QByteArray& word) { return word.startsWith('-'); }); // as in "python3 -s /usr/bin/chat"
     const QString first = QFile::decodeName(words.value(1)).section(u':', 0, 0); // Java programs may have a list
     const QFileInfo script(QDir(u"/proc/%1/cwd"_s.arg(processId)), first);

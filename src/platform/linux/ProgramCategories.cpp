@@ -1,8 +1,9 @@
 #include "platform/ProgramCategories.h"
 
+#include "base/Files.h"
+
 #include <algorithm>
 #include <QDir>
-#include <QFile>
 #include <QHash>
 #include <QStandardPaths>
 
@@ -13,8 +14,7 @@ namespace {
 QByteArray readEntry(const QString& path)
 {
     constexpr QByteArrayView header = "[Desktop Entry]";
-    QFile file(path);
-    const QByteArray content = !path.isEmpty() && file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
+    const QByteArray content = path.isEmpty() ? QByteArray() : readFileIfPossible(path);
     const qsizetype start = content.indexOf(header);
     if (start < 0)
         return {};

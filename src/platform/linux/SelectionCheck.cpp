@@ -1,5 +1,6 @@
 #include "platform/linux/SelectionCheck.h"
 
+#include "base/Files.h"
 #include "base/text/Text.h"
 #include "platform/Application.h"
 #include "platform/linux/Session.h"
@@ -33,8 +34,7 @@ QFileInfoList terminalsIn(const Application& application)
     for (const QFileInfo& file : QDir(process + "/fd"_L1).entryInfoList(QDir::Files | QDir::System)) {
         if (!file.symLinkTarget().endsWith("/ptmx"_L1))
             continue;
-        QFile details(process + "/fdinfo/"_L1 + file.fileName());
-        const QByteArray content = details.open(QFile::ReadOnly) ? details.readAll() : QByteArray();
+        const QByteArray content = readFileIfPossible(process + "/fdinfo/"_L1 + file.fileName());
         const QByteArray number = content.sliced(content.lastIndexOf(':') + 1).trimmed();
         terminals << QFileInfo(process + "/root/dev/pts/"_L1 + QLatin1String(number));
     }
@@ -44,8 +44,7 @@ QFileInfoList terminalsIn(const Application& application)
 /// Whether the application has loaded a file whose path contains one of these names.
 bool usesFile(const Application& application, std::initializer_list<QByteArrayView> names)
 {
-    QFile maps(u"/proc/%1/maps"_s.arg(application.processId));
-    const QByteArray files = maps.open(QFile::ReadOnly) ? maps.readAll() : QByteArray();
+    const QByteArray files = readFileIfPossible(u"/proc/%1/maps"_s.arg(application.processId));
     return std::ranges::any_of(names, [&](QByteArrayView name) { return files.contains(name); });
 }
 } // namespace

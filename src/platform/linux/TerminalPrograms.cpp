@@ -1,23 +1,17 @@
 #include "platform/TerminalPrograms.h"
 
+#include "base/Files.h"
 #include "platform/linux/Processes.h"
 #include "platform/ProgramCategories.h"
 
 #include <algorithm>
 #include <QDir>
-#include <QFile>
 #include <QSet>
 #include <QStandardPaths>
 
 using namespace Qt::StringLiterals;
 
 namespace {
-QList<QByteArray> linesOf(const QString& path)
-{
-    QFile file(path);
-    return file.open(QFile::ReadOnly) ? file.readAll().split('\n') : QList<QByteArray>();
-}
-
 /// Whether the process gets the keys that are typed in its terminal.
 bool isInForeground(qint64 process)
 {
@@ -27,8 +21,7 @@ bool isInForeground(qint64 process)
 
 QStringList argumentsOf(qint64 process)
 {
-    QFile file(u"/proc/%1/cmdline"_s.arg(process));
-    const QByteArray content = file.open(QFile::ReadOnly) ? file.readAll() : QByteArray();
+    const QByteArray content = readFileIfPossible(u"/proc/%1/cmdline"_s.arg(process));
     return QString::fromLocal8Bit(content).split(u'\0', Qt::SkipEmptyParts);
 }
 
@@ -44,7 +37,7 @@ bool isTextEditor(qint64 process)
     const QString started = argumentsOf(process).value(0);
     const QString program = QFileInfo(QStandardPaths::findExecutable(started)).canonicalFilePath().section(u'/', -1);
     // Debian's list of the programs that `editor` can start. Some of them are links, such as `emacs`.
-    const QList<QByteArray> editors = linesOf(u"/var/lib/dpkg/alternatives/editor"_s);
+    const QList<QByteArray> editors = readFileIfPossible(u"/var/lib/dpkg/alternatives/editor"_s).split('\n');
     return std::ranges::any_of(editors,
                                [&](const QByteArray& path) {
                                    const QString editor = QString::fromLocal8Bit(path).section(u'/', -1);

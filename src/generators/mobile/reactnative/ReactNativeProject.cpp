@@ -131,8 +131,7 @@ void excludeKeptFiles(const QString& project)
 /// Adds text to one of the tool's own files, after a given place.
 void insert(const QString& path, const QString& anchor, const QString& addition)
 {
-    QFile file(path);
-    const QString text = file.open(QIODevice::ReadOnly) ? QString::fromUtf8(file.readAll()) : QString();
+    const QString text = QString::fromUtf8(readFileIfPossible(path));
     const qsizetype position = text.indexOf(anchor);
     if (position >= 0 && !text.contains(addition))
         writeFile(path, QString(text).insert(position + anchor.size(), addition).toUtf8());

@@ -1,5 +1,6 @@
 #include "generators/web/html/PlainHTMLValidation.h"
 
+#include "base/Files.h"
 #include "base/Log.h"
 #include "generators/ShellCommandRunner.h"
 
@@ -49,11 +50,9 @@ Task<QStringList> syntaxErrors(QString folder, QString file, std::stop_token sto
 QStringList verifyImports(const QString& path)
 {
     static const QRegularExpression import(uR"(import\s+.*?\s+from\s+['"](\.[^'"]+)['"])"_s);
-    QFile file(path);
-    if (!file.open(QFile::ReadOnly))
-        return {}; // the syntax check reports unreadable files
+    const QString code = QString::fromUtf8(readFileIfPossible(path)); // the syntax check reports unreadable files
     QStringList errors;
-    for (const QRegularExpressionMatch& match : import.globalMatch(QString::fromUtf8(file.readAll()))) {
+    for (const QRegularExpressionMatch& match : import.globalMatch(code)) {
         if (!QFileInfo::exists(QDir::cleanPath(path + u"/../"_s + match.captured(1))))
             errors << u"Cannot resolve import '%1'"_s.arg(match.captured(1));
     }

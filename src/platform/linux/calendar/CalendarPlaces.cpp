@@ -1,6 +1,6 @@
 #include "platform/linux/calendar/CalendarPlaces.h"
 
-#include "base/Error.h"
+#include "base/Files.h"
 #include "base/text/Text.h"
 #include "platform/linux/calendar/EvolutionCalendars.h"
 #include "platform/linux/calendar/KOrganizerCalendar.h"
@@ -18,9 +18,8 @@ const QString ownName = u"Calendar"_s;
 /// The calendar's name on the server, if vdirsyncer has saved it.
 QString displayName(const QString& folder)
 {
-    QFile file(folder + u"/displayname"_s);
-    return QFileInfo(file).isFile() && file.open(QIODevice::ReadOnly) ? QString::fromUtf8(file.readAll()).simplified()
-                                                                      : QString();
+    const QString file = folder + u"/displayname"_s;
+    return QFileInfo(file).isFile() ? QString::fromUtf8(readFileIfPossible(file)).simplified() : QString();
 }
 
 QList<CalendarPlace> calendarsIn(const QString& folder, bool isRecursive)
@@ -49,10 +48,9 @@ QList<CalendarPlace> calendarsIn(const QString& folder, bool isRecursive)
 
 bool CalendarPlaces::isSynchronized()
 {
-    QFile configuration(QStandardPaths::locate(QStandardPaths::GenericConfigLocation, u"vdirsyncer/config"_s));
-    if (!configuration.exists())
-        configuration.setFileName(QDir::homePath() + u"/.vdirsyncer/config"_s);
-    return configuration.open(QIODevice::ReadOnly) && configuration.readAll().contains(".ics");
+    const QString shared = QStandardPaths::locate(QStandardPaths::GenericConfigLocation, u"vdirsyncer/config"_s);
+    const QString configuration = shared.isEmpty() ? QDir::homePath() + u"/.vdirsyncer/config"_s : shared;
+    return readFileIfPossible(configuration).contains(".ics");
 }
 
 CalendarPlace CalendarPlaces::own(const QString& folder)

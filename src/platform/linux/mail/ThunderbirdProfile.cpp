@@ -33,11 +33,7 @@ QList<ThunderbirdProfile> thunderbirds()
 
 QString textOf(const QString& path)
 {
-    try {
-        return QString::fromUtf8(readFile(path));
-    } catch (const FileError&) { // that version isn't installed
-        return {};
-    }
+    return QString::fromUtf8(readFileIfPossible(path)); // that version may not be installed
 }
 
 QDateTime lastChange(const QString& path)

@@ -1,10 +1,11 @@
 #include "platform/NetworkInterfaces.h"
 
+#include "base/Files.h"
+
 #include <arpa/inet.h>
 #include <ifaddrs.h>
 #include <net/if.h>
 #include <net/if_arp.h>
-#include <QFile>
 
 using namespace Qt::StringLiterals;
 
@@ -18,19 +19,16 @@ constexpr std::pair<QStringView, InterfaceAddress::Kind> namePrefixes[] = {
 /// reach its address.
 bool isEthernet(const QByteArray& interface)
 {
-    QFile type(u"/sys/class/net/%1/type"_s.arg(QString::fromUtf8(interface)));
-    return type.open(QIODevice::ReadOnly) && type.readAll().trimmed().toInt() == ARPHRD_ETHER;
+    const QByteArray type = readFileIfPossible(u"/sys/class/net/%1/type"_s.arg(QString::fromUtf8(interface)));
+    return type.trimmed().toInt() == ARPHRD_ETHER;
 }
 
 /// The interfaces that lead to a router, whatever their names are. With a bridge or a bond, the hardware itself has no
 /// address.
 QStringList routedInterfaces()
 {
-    QFile routes(u"/proc/net/route"_s);
     QStringList names;
-    if (!routes.open(QIODevice::ReadOnly))
-        return names;
-    for (const QByteArray& line : routes.readAll().split('\n')) {
+    for (const QByteArray& line : readFileIfPossible(u"/proc/net/route"_s).split('\n')) {
         const QByteArrayList columns = line.split('\t');
         const bool isDefault = columns.size() > 7 && columns[1] == "00000000" && columns[7] == "00000000";
         if (isDefault && isEthernet(columns[0]))
@@ -68,8 +66,7 @@ public:
 
     bool isWakeOnLanDisabled(const QString& interface) const override
     {
-        QFile setting(u"/sys/class/net/%1/device/power/wakeup"_s.arg(interface));
-        return setting.open(QIODevice::ReadOnly) && setting.readAll().trimmed() == "disabled";
+        return readFileIfPossible(u"/sys/class/net/%1/device/power/wakeup"_s.arg(interface)).trimmed() == "disabled";
     }
 };
 

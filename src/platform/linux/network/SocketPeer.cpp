@@ -1,8 +1,9 @@
 #include "platform/SocketPeer.h"
 
+#include "base/Files.h"
+
 #include <netinet/in.h>
 #include <poll.h>
-#include <QFile>
 #include <QList>
 #include <unistd.h>
 
@@ -53,10 +54,7 @@ bool SocketPeer::isSameUser() const
     const QByteArray mappingPrefix = formatted(mappedToIPv6(0), 0).first(24);
     const std::pair<const char*, QByteArray> tables[] = {{"/proc/net/tcp", mappingPrefix}, {"/proc/net/tcp6", {}}};
     for (const auto& [path, prefix] : tables) {
-        QFile table(QString::fromLatin1(path));
-        if (!table.open(QIODevice::ReadOnly))
-            continue;
-        for (const QByteArray& line : table.readAll().split('\n')) {
+        for (const QByteArray& line : readFileIfPossible(QString::fromLatin1(path)).split('\n')) {
             const QList<QByteArray> row = line.simplified().split(' ');
             if (row.size() <= inode || prefix + row[localAddress] != m_peerAddress ||
                 prefix + row[remoteAddress] != m_ownAddress)

@@ -1,5 +1,7 @@
 #include "platform/linux/x11/CalcTable.h"
 
+#include "base/Files.h"
+
 #include <QDataStream>
 #include <QDirIterator>
 #include <QLocale>
@@ -41,8 +43,7 @@ const QHash<QString, QString>& functionNames()
         const QFileInfo program(QFileInfo(QStandardPaths::findExecutable(u"soffice"_s)).canonicalFilePath());
         QDirIterator files(program.path() + u"/resource"_s, {u"for.mo"_s}, QDir::Files, QDirIterator::Subdirectories);
         while (files.hasNext()) {
-            QFile file(files.next());
-            const QByteArray content = file.open(QFile::ReadOnly) ? file.readAll() : QByteArray();
+            const QByteArray content = readFileIfPossible(files.next());
             const auto number = [&content](qsizetype place) {
                 return place + 4 <= content.size() ? qFromLittleEndian<quint32>(content.constData() + place) : 0;
             };
