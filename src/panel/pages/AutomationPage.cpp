@@ -10,6 +10,7 @@
 #include "workflows/manager/PolicyManagerWindowController.h"
 
 using namespace BoundRows;
+
 QWidget* newAutomationPage()
 {
     Settings& settings = Settings::shared();
