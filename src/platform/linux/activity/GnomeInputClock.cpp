@@ -8,14 +8,6 @@ using namespace Qt::StringLiterals;
 namespace {
 const QString service = u"org.gnome.Mutter.IdleMonitor"_s;
 const QString path = u"/org/gnome/Mutter/IdleMonitor/Core"_s;
-
-/// Returns an invalid value if the shell doesn't answer.
-QVariant ask(const QDBusMessage& question)
-{
-    constexpr int timeout = 100; // milliseconds, because the caller's windows can't respond in the meantime
-    const QDBusMessage answer = replyTo(question, {}, timeout);
-    return answer.type() == QDBusMessage::ReplyMessage ? answer.arguments().value(0) : QVariant();
-}
 } // namespace
 
 GnomeInputClock::GnomeInputClock()
@@ -26,8 +18,12 @@ GnomeInputClock::GnomeInputClock()
 std::optional<InputClock::TimePoint> GnomeInputClock::lastActivity()
 {
     const TimePoint requestTime = std::chrono::steady_clock::now();
-    const QVariant idle = ask(QDBusMessage::createMethodCall(service, path, service, u"GetIdletime"_s));
-    return idle.isValid() ? std::optional(requestTime - std::chrono::milliseconds(idle.toLongLong())) : std::nullopt;
+    constexpr int timeout = 100; // milliseconds, because the caller's windows can't respond in the meantime
+    const QDBusMessage idle =
+        replyTo(QDBusMessage::createMethodCall(service, path, service, u"GetIdletime"_s), {}, timeout);
+    if (idle.type() != QDBusMessage::ReplyMessage)
+        return std::nullopt; // the shell doesn't answer
+    return requestTime - std::chrono::milliseconds(idle.arguments().value(0).toLongLong());
 }
 
 void GnomeInputClock::watch()
