@@ -39,13 +39,13 @@ void AudioManager::trackKeys(HeldKeys keys, std::chrono::steady_clock::time_poin
 {
     if (!keys.hold && m_heldDictation)
         m_heldDictation->release(moment);
-    const Gesture gesture = m_gestures.update(keys);
+    const std::optional<KeyWatcher::Chord> gesture = m_gestures.update(keys);
     // If the screen is locked, somebody else may be holding the keys.
-    if (gesture == Gesture::none || SessionLock::shared().isLocked())
+    if (!gesture || SessionLock::shared().isLocked())
         return;
-    if (gesture == Gesture::dictate)
+    if (gesture == KeyWatcher::Chord::dictate)
         start(dictate(), "a dictation");
-    else if (gesture == Gesture::typeCommand)
+    else if (gesture == KeyWatcher::Chord::typeCommand)
         Q_EMIT commandWindowRequested();
     else if (Settings::shared().rewriteEnabled())
         Q_EMIT rewriteRequested();

@@ -4,56 +4,57 @@
 #include <utility>
 
 namespace {
-struct Chord
+struct Modifier
 {
     bool HeldKeys::* key; ///< in addition to the hold key
-    Gesture gesture;
+    KeyWatcher::Chord chord;
 };
 
 /// If several of these are already down when the hold key is pressed, the first one in this list wins.
-constexpr Chord chords[] = {
-    {&HeldKeys::control, Gesture::typeCommand},
-    {&HeldKeys::shift, Gesture::dictate},
-    {&HeldKeys::alt, Gesture::rewrite},
+constexpr Modifier modifiers[] = {
+    {&HeldKeys::control, KeyWatcher::Chord::typeCommand},
+    {&HeldKeys::shift, KeyWatcher::Chord::dictate},
+    {&HeldKeys::alt, KeyWatcher::Chord::rewrite},
 };
 } // namespace
 
-Gesture ChordGestures::update(HeldKeys keys)
+std::optional<KeyWatcher::Chord> ChordGestures::update(HeldKeys keys)
 {
+    using enum KeyWatcher::Chord;
     const HeldKeys before = std::exchange(m_heldKeys, keys);
     // Dictation begins when its chord is pressed. The other gestures wait until all keys are released, because until
     // then, the chord may still become a shortcut.
     if (keys == HeldKeys{}) {
-        const Gesture chord = std::exchange(m_pressedGesture, Gesture::none);
-        return chord == Gesture::dictate ? Gesture::none : chord;
+        const auto released = std::exchange(m_pressed, std::nullopt);
+        return released == dictate ? std::nullopt : released;
     }
     if (keys.hold && !before.hold) {
-        m_pressedGesture = Gesture::none;
+        m_pressed.reset();
         m_isUsed = false;
         m_mayKeyBeUp = before != HeldKeys{};
     }
-    if (m_pressedGesture != Gesture::none) {
-        const auto interferes = [&](const Chord& other) {
-            return other.gesture != m_pressedGesture && keys.*other.key && !(before.*other.key);
+    if (m_pressed) {
+        const auto interferes = [&](const Modifier& other) {
+            return other.chord != m_pressed && keys.*other.key && !(before.*other.key);
         };
         // A second chord means that this was a shortcut. During a dictation, ignore it: the user may brush a modifier
         // by accident, and a real shortcut also has a key that isn't a modifier, which calls `interrupt`.
-        if (m_pressedGesture == Gesture::dictate || !std::ranges::any_of(chords, interferes))
-            return Gesture::none;
+        if (m_pressed == dictate || !std::ranges::any_of(modifiers, interferes))
+            return std::nullopt;
         interrupt();
-        return m_mayKeyBeUp && keys.shift ? m_pressedGesture = Gesture::dictate : Gesture::none;
+        return m_mayKeyBeUp && keys.shift ? m_pressed = dictate : std::nullopt;
     }
 
-    const auto chord = std::ranges::find_if(chords, [&](const Chord& chord) { return keys.*chord.key; });
-    if (!keys.hold || chord == std::end(chords) || m_isUsed)
-        return Gesture::none;
+    const auto modifier = std::ranges::find_if(modifiers, [&](const Modifier& each) { return keys.*each.key; });
+    if (!keys.hold || modifier == std::end(modifiers) || m_isUsed)
+        return std::nullopt;
     m_isUsed = true;
-    m_pressedGesture = chord->gesture;
-    return m_pressedGesture == Gesture::dictate ? Gesture::dictate : Gesture::none;
+    m_pressed = modifier->chord;
+    return m_pressed == dictate ? m_pressed : std::nullopt;
 }
 
 void ChordGestures::interrupt()
 {
     m_isUsed = true;
-    m_pressedGesture = Gesture::none;
+    m_pressed.reset();
 }

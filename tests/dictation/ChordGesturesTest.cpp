@@ -13,11 +13,12 @@ HeldKeys held(std::string_view keys)
 
 TEST(ChordGesturesTest, DistinguishesGesturesFromShortcuts)
 {
-    using enum Gesture;
+    using enum KeyWatcher::Chord;
+    constexpr std::nullopt_t none = std::nullopt;
     const struct
     {
         const char* name;
-        std::vector<std::pair<std::string_view, Gesture>> steps; ///< "!" is any other key
+        std::vector<std::pair<std::string_view, std::optional<KeyWatcher::Chord>>> steps; ///< "!" is any other key
     } cases[] = {
         {"the hold key alone", {{"h", none}, {"", none}}},
         {"shift first", {{"s", none}, {"hs", dictate}, {"h", none}, {"hs", none}, {"s", none}, {"", none}}},
