@@ -18,11 +18,6 @@ bool Transcript::contains(QStringView phrase) const
     return PhraseSearch(*this).contains(phrase);
 }
 
-bool Transcript::startsWith(QStringView phrase) const
-{
-    return PhraseSearch(*this).startsWith(phrase);
-}
-
 bool Transcript::canPasteVerbatim() const
 {
     const bool mayChangeSelection = !selection.isBlank() || (selection.isUnread && asksForText(text));

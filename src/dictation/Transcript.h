@@ -34,10 +34,9 @@ struct Transcript
     static Transcript forTarget(std::optional<Application> target = Workspace::shared().frontmostApplication(),
                                 const Selection& selection = {});
 
-    /// Routes use these to look for phrases. Case doesn't matter, and neither do the commas, hyphens, and quotation
+    /// Routes use this to look for phrases. Case doesn't matter, and neither do the commas, hyphens, and quotation
     /// marks that a speech recognizer adds.
     bool contains(QStringView phrase) const;
-    bool startsWith(QStringView phrase) const;
 
     /// Whether these are spoken words that nobody has called a request.
     bool mayBeText() const { return source == Source::spoken && purpose != Purpose::request; }

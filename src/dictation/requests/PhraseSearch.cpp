@@ -3,6 +3,7 @@
 #include "base/text/Text.h"
 
 #include <cstring>
+#include <QRegularExpression>
 
 using namespace Qt::StringLiterals;
 
@@ -46,9 +47,9 @@ bool PhraseSearch::contains(QStringView phrase) const
            !QString::fromUtf8(wanted).trimmed().isEmpty();
 }
 
-bool PhraseSearch::startsWith(QStringView phrase) const
+bool PhraseSearch::matches(const QRegularExpression& pattern) const
 {
-    return m_text.trimmed().startsWith(comparable(phrase.toString(), m_source));
+    return QString::fromUtf8(m_text.trimmed()).contains(pattern);
 }
 
 bool PhraseSearch::startsWithWords(QStringView phrase) const

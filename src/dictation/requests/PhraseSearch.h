@@ -12,7 +12,8 @@ public:
 
     /// Never finds an empty phrase, or one that only consists of punctuation that is ignored.
     bool contains(QStringView phrase) const;
-    bool startsWith(QStringView phrase) const;
+    /// The pattern has to be in lower case.
+    bool matches(const QRegularExpression& pattern) const;
     /// Doesn't find "translate" in "translated."
     bool startsWithWords(QStringView phrase) const;
 

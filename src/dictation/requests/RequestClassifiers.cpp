@@ -5,6 +5,7 @@
 #include "base/text/Text.h"
 #include "base/text/Words.h"
 #include "config/Settings.h"
+#include "dictation/requests/PhraseSearch.h"
 #include "dictation/requests/RequestedAction.h"
 #include "dictation/requests/SpokenRequest.h"
 #include "dictation/requests/VoiceCommandKeywords.h"
@@ -21,37 +22,18 @@ constexpr QStringView writingWords[] = {
     u"write", u"make", u"generate", u"implement", u"build", u"draft", u"compose", u"insert", u"give me", u"type out",
 };
 
-/// In a typed line, these are a stronger sign than words like "add" or "create."
-constexpr QStringView personalData[] = {
-    u"my calendar", u"my schedule", u"my agenda", u"my appointments", u"my events",
-    u"my inbox",    u"my mail",     u"my email",  u"my messages",
-};
+/// What people call their own email and appointments, after "my."
+constexpr QStringView personalData = u"(?:calendar|schedule|agenda|appointments|events|inbox|e[- ]?mail|mail|messages)";
 
-constexpr QStringView openQuestions[] = {
-    u"what ", u"what's", u"whats",         u"why ",         u"why's",       u"how ",
-    u"how's", u"hows",   u"when's",        u"where ",       u"where's",     u"who ",
-    u"who's", u"whos",   u"tell me about", u"tell me what", u"tell me why", u"tell me how",
-};
-
-/// Sentences like "When you get home call me." also begin with these.
-constexpr QStringView otherQuestions[] = {
-    u"is ",       u"isn't",    u"isnt",     u"are ",    u"aren't", u"arent",    u"can ",    u"can't",
-    u"cant",      u"could ",   u"couldn't", u"couldnt", u"would ", u"wouldn't", u"wouldnt", u"should ",
-    u"shouldn't", u"shouldnt", u"when ",    u"which ",  u"do ",    u"does ",    u"don't",   u"dont",
-    u"doesn't",   u"doesnt",   u"did ",     u"didn't",  u"didnt",  u"will ",    u"won't",   u"wont",
-    u"have ",     u"has ",     u"haven't",  u"havent",  u"hasn't", u"hasnt",
-};
-
-constexpr QStringView proposals[] = {u"what about ", u"how about "};
+const QRegularExpression
+    openQuestion(uR"(^(?:(?:what|why|how|where|who)(?:'?s| )|when's|tell me (?:about|what|why|how)))"_s);
+/// Sentences like "When you get home call me." also begin with these words.
+const QRegularExpression otherQuestion(
+    uR"(^(?:(?:is|are|could|would|should|do|does|did|have|has)(?:n'?t| )|can(?:'?t| )|won'?t|(?:will|when|which) ))"_s);
 
 bool containsAny(const Transcript& transcript, std::span<const QStringView> phrases)
 {
     return std::ranges::any_of(phrases, [&](QStringView phrase) { return transcript.contains(phrase); });
-}
-
-bool startsWithAny(const Transcript& transcript, std::span<const QStringView> phrases)
-{
-    return std::ranges::any_of(phrases, [&](QStringView phrase) { return transcript.startsWith(phrase); });
 }
 
 bool asksForWriting(const Transcript& transcript)
@@ -64,12 +46,14 @@ bool asksForWriting(const Transcript& transcript)
     return containsAny(transcript, writingWords) || transcript.text.contains(shortWords);
 }
 
-/// For example, "Is Friday still free in my calendar" in a typed line.
+/// For example, "Is Friday still free in my calendar" in a typed line. That's a stronger sign than words like "add" or
+/// "create."
 bool isTypedPersonalRequest(const Transcript& transcript)
 {
+    static const QRegularExpression mine(uR"(\bmy %1)"_s.arg(personalData), QRegularExpression::CaseInsensitiveOption);
     static const QRegularExpression address(uR"(\bmy e?-?mail (?:address|is)\b)"_s,
                                             QRegularExpression::CaseInsensitiveOption);
-    return transcript.source == Transcript::Source::typed && containsAny(transcript, personalData) &&
+    return transcript.source == Transcript::Source::typed && transcript.text.contains(mine) &&
            !containsAny(transcript, writingWords) && !transcript.text.contains(address);
 }
 
@@ -84,9 +68,10 @@ bool isForModelToDecide(const Transcript& transcript)
 /// "What I like is the balcony." The punctuation is from the speech recognizer, which also ends requests with a period.
 bool isStatement(const Transcript& transcript)
 {
+    static const QRegularExpression tellMe(u"^tell me "_s);
     const QString first = transcript.firstSentence();
     return transcript.mayBeText() && (first.endsWith(u'.') || first.endsWith(u'!')) &&
-           !transcript.startsWith(u"tell me ");
+           !PhraseSearch(transcript).matches(tellMe);
 }
 
 bool isPhrasedAsQuestion(const Transcript& transcript)
@@ -97,11 +82,12 @@ bool isPhrasedAsQuestion(const Transcript& transcript)
     const QString first = transcript.firstSentence();
     if (isStatement(transcript) || first.contains(exclamation))
         return false;
-    if (startsWithAny(transcript, openQuestions))
+    const PhraseSearch search(transcript);
+    if (search.matches(openQuestion))
         return true;
     if (isForModelToDecide(transcript))
         return false;
-    if (startsWithAny(transcript, otherQuestions))
+    if (search.matches(otherQuestion))
         return true;
     // The speech recognizer often puts a question mark behind a few words or a whole email, so it only counts after a
     // single sentence of some length: "The meeting is at ten?"
@@ -120,10 +106,11 @@ bool isCompleteQuestion(const Transcript& transcript)
         uR"(hoe|waar|wat|wanneer|waarom|jak|gdzie|jaki|kiedy|как|где|какой|когда)\b)"_s,
         QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption);
     static const QRegularExpression sentenceEnd(uR"([.!?]\s+)"_s);
-    const Transcript request{.text = withoutCourtesies(transcript.text), .source = Transcript::Source::typed};
-    const bool begins = startsWithAny(request, openQuestions) || startsWithAny(request, otherQuestions) ||
-                        request.text.contains(otherLanguages);
-    return transcript.source == Transcript::Source::typed && begins && !startsWithAny(request, proposals) &&
+    static const QRegularExpression proposal(u"^(?:what|how) about "_s);
+    const PhraseSearch request(withoutCourtesies(transcript.text), Transcript::Source::typed);
+    const bool begins =
+        request.matches(openQuestion) || request.matches(otherQuestion) || request.matches(otherLanguages);
+    return transcript.source == Transcript::Source::typed && begins && !request.matches(proposal) &&
            endsInQuestionMark(transcript.text) && std::ranges::none_of(transcript.text.split(sentenceEnd), asksForText);
 }
 
@@ -174,15 +161,10 @@ bool RequestClassifiers::isTriageRequest(const Transcript& transcript)
 
 bool RequestClassifiers::isAboutPersonalData(const Transcript& transcript)
 {
-    // "My last two e-mails"
-    constexpr QStringView between = uR"(\W+(?:[\w’'-]+ ){0,2})";
-    const auto isNamed = [&](QStringView thing) {
-        const QString text = thing.toString().replace(u" "_s, between.toString()).replace(u"email"_s, u"e[- ]?mail"_s);
-        return transcript.text.contains(
-            QRegularExpression(uR"(\b)"_s + text, QRegularExpression::CaseInsensitiveOption |
-                                                      QRegularExpression::UseUnicodePropertiesOption));
-    };
-    return Settings::shared().automationEnabled() && std::ranges::any_of(personalData, isNamed);
+    static const QRegularExpression mine( // "My last two e-mails"
+        uR"(\bmy\W+(?:[\w’'-]+ ){0,2}%1)"_s.arg(personalData),
+        QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption);
+    return Settings::shared().automationEnabled() && transcript.text.contains(mine);
 }
 
 bool RequestClassifiers::isGeneralQuestion(const Transcript& transcript)
