@@ -21,21 +21,43 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Explains what a request is missing. The user can answer that it wasn't a request.
-Task<> showMissingInput(Transcript transcript, MissingInputError missing)
+/// Asks what the words are for. Each answer has the transcript that is then processed again.
+Task<> askForMeaning(Alert alert, QList<std::pair<Transcript, QString>> answers)
 {
-    enum class Next { nothing, write };
-    const auto next =
-        co_await askToChoose<Next>({.title = missing.title,
-                                    .message = missing.message(),
-                                    .cancel = {},
-                                    .style = Alert::Style::warning,
-                                    .avoidsFocus = !transcript.attention.isUserWaiting()},
-                                   {{Next::nothing, qtTrId("common.ok")}, {Next::write, qtTrId("route.writeInstead")}});
-    if (next != Next::write)
+    const Transcript& heard = answers.first().first;
+    const auto kept = UnfinishedTexts::shared().keep(heard.text); // Quorin may quit before the user has answered
+    alert.avoidsFocus = !heard.attention.isUserWaiting();
+    const std::optional<Transcript> meant = co_await askToChoose(alert, answers);
+    if (!meant)
         co_return;
-    transcript.purpose = Transcript::Purpose::text;
-    Q_EMIT PasteManager::shared().retryRequested(transcript);
+    if (meant->purpose != Transcript::Purpose::finishedText) // otherwise, no model is needed
+        co_await CurrentAIService::shared().unlock();
+    Q_EMIT PasteManager::shared().retryRequested(*meant);
+}
+
+/// Reports a failure. The user can try again, or have the words pasted. `textPurpose` says whether a model finishes
+/// them first.
+Task<> offerAgain(Alert alert, Transcript transcript, Transcript::Purpose textPurpose,
+                  std::optional<AIServiceError::Kind> failure)
+{
+    if (co_await FirstModel::offerIfMissing(failure, transcript.canPasteVerbatim() ? QString() : transcript.text))
+        co_return;
+    alert.style = Alert::Style::warning;
+    Transcript text = transcript;
+    text.purpose = textPurpose;
+    co_await askForMeaning(alert, {{transcript, qtTrId("common.tryAgain")}, {text, qtTrId("route.writeInstead")}});
+}
+
+/// Asks whether the words are a request about the selected text, or whether `replacement` should take its place.
+Task<> askForIntent(Transcript transcript, QString replacement)
+{
+    Transcript text = transcript;
+    text.text = replacement;
+    text.purpose = Transcript::Purpose::finishedText;
+    transcript.purpose = Transcript::Purpose::request;
+    return askForMeaning({.title = qtTrId("route.replaceSelection.title"),
+                          .message = qtTrId("route.replaceSelection.message").arg(transcript.text)},
+                         {{transcript, qtTrId("route.askInstead")}, {text, qtTrId("route.writeInstead")}});
 }
 
 /// Whether asking is pointless: the user hasn't chosen a model yet, and the default one can't be reached.
@@ -160,41 +182,6 @@ Task<bool> PasteManager::pasteReply(Transcript transcript, ReplyText reply, std:
     co_return false;
 }
 
-Task<> PasteManager::offerAgain(Alert alert, Transcript transcript, Transcript::Purpose textPurpose,
-                                std::optional<AIServiceError::Kind> failure)
-{
-    if (co_await FirstModel::offerIfMissing(failure, transcript.canPasteVerbatim() ? QString() : transcript.text))
-        co_return;
-    const auto kept = UnfinishedTexts::shared().keep(transcript.text); // Quorin may quit before the user has answered
-    alert.style = Alert::Style::warning;
-    alert.avoidsFocus = !transcript.attention.isUserWaiting();
-    const auto purpose = co_await askToChoose<Transcript::Purpose>(
-        alert, {{transcript.purpose, qtTrId("common.tryAgain")}, {textPurpose, qtTrId("route.writeInstead")}});
-    if (!purpose)
-        co_return;
-    if (*purpose == transcript.purpose)
-        co_await CurrentAIService::shared().unlock();
-    transcript.purpose = *purpose;
-    Q_EMIT retryRequested(transcript);
-}
-
-Task<> PasteManager::askForIntent(Transcript transcript, QString replacement)
-{
-    const auto kept = UnfinishedTexts::shared().keep(transcript.text); // Quorin may quit before the user has answered
-    using enum Transcript::Purpose;
-    const auto purpose = co_await askToChoose<Transcript::Purpose>(
-        {.title = qtTrId("route.replaceSelection.title"),
-         .message = qtTrId("route.replaceSelection.message").arg(transcript.text),
-         .avoidsFocus = !transcript.attention.isUserWaiting()},
-        {{request, qtTrId("route.askInstead")}, {finishedText, qtTrId("route.writeInstead")}});
-    if (!purpose)
-        co_return;
-    transcript.purpose = *purpose;
-    if (purpose == finishedText)
-        transcript.text = replacement;
-    Q_EMIT retryRequested(transcript);
-}
-
 QList<Route>::const_iterator PasteManager::routeFor(const Transcript& transcript) const
 {
     using enum Transcript::Purpose;
@@ -235,8 +222,16 @@ Task<> PasteManager::route(Transcript transcript, std::stop_token stop)
             offerAs(text, transcript, begun);
     } catch (const MissingInputError& error) {
         // Don't wait until the user has read the message, or it would hold up the next request.
-        if (!stop.stop_requested())
-            start(showMissingInput(transcript, error), "explaining what a request needs");
+        if (stop.stop_requested())
+            co_return;
+        transcript.purpose = text; // the words may not have been a request
+        start(askForMeaning({.title = error.title,
+                             .message = error.message(),
+                             .hasNoDefault = true,
+                             .cancel = qtTrId("common.ok"),
+                             .style = Alert::Style::warning},
+                            {{transcript, qtTrId("route.writeInstead")}}),
+              "explaining what a request needs");
     }
 }
 

@@ -6,7 +6,6 @@
 #include "base/OneAtATime.h"
 #include "dictation/Route.h"
 #include "dictation/TextDelivery.h"
-#include "ui/windows/Alert.h"
 
 #include <QObject>
 
@@ -65,12 +64,6 @@ private:
     void offerAsRequest(Transcript transcript, const QString& pasted);
     /// Offers to treat the words as something else. If the user accepts, `begun` stops what the words have started.
     void offerAs(Transcript::Purpose purpose, Transcript transcript, std::stop_source begun = {});
-    /// Asks whether the words are a request about the selected text, or whether `replacement` should take its place.
-    Task<> askForIntent(Transcript transcript, QString replacement);
-    /// Reports a failure. The user can try again, or have the words pasted. `textPurpose` says whether a model finishes
-    /// them first.
-    Task<> offerAgain(Alert alert, Transcript transcript, Transcript::Purpose textPurpose,
-                      std::optional<AIServiceError::Kind> failure);
     /// What to paste if no model has finished the text. Empty if the words would replace the selected text, if a typed
     /// line is a request, or if the user can get Ollama to work again. In these cases, the words go to the clipboard,
     /// and an alert says why. This function doesn't wait until the user has closed it. If the user has decided not to

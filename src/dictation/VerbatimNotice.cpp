@@ -23,34 +23,31 @@ Task<> offerSolution(Alert alert, bool isLocked, std::stop_token stop)
 
 void explainVerbatimText(const AIServiceError& error)
 {
-    static std::stop_source shown; // closes an earlier alert that says the same thing
-    const char* const purpose = "explaining why words are pasted as heard";
+    static std::stop_source shown; // closes the earlier alert
     const CurrentAIService& current = CurrentAIService::shared();
+    const bool isLocked = error.kind == AIServiceError::Kind::locked;
     const bool isRefused = error.kind == AIServiceError::Kind::refused || error.kind == AIServiceError::Kind::exhausted;
     // Ollama is the default, so its users may not have chosen anything.
     const bool hasNoModel = !FirstModel::isChosen() && (error.kind == AIServiceError::Kind::missing ||
                                                         current.get()->provider() == AIProvider::ollama);
-    const bool isLocked = error.kind == AIServiceError::Kind::locked;
+    std::optional<Alert> alert;
     QString reason; // an alert gives its own
     if (hasNoModel && !isRefused && !isLocked) {
         static bool isExplained = false;
         if (!std::exchange(isExplained, true))
-            start(offerSolution(
-                      {.title = qtTrId("dictation.asHeard.title"), .message = qtTrId("dictation.asHeard.message")},
-                      false, {}),
-                  purpose);
+            alert = {.title = qtTrId("dictation.asHeard.title"), .message = qtTrId("dictation.asHeard.message")};
     } else if (isLocked || isRefused || !current.isAvailable()) {
-        std::exchange(shown, {}).request_stop();
-        start(offerSolution({.title = qtTrId("aiService.unavailable.title"),
-                             .message = error.message(),
-                             .style = Alert::Style::warning},
-                            isLocked, shown.get_token()),
-              purpose);
+        alert = {
+            .title = qtTrId("aiService.unavailable.title"), .message = error.message(), .style = Alert::Style::warning};
     } else {
         // Providers explain their limits in terms of tokens and organizations.
         reason = error.kind == AIServiceError::Kind::rateLimit
                      ? qtTrId("dictation.limit").arg(info(current.get()->provider()).displayName)
                      : error.message();
+    }
+    if (alert) {
+        std::exchange(shown, {}).request_stop();
+        start(offerSolution(*alert, isLocked, shown.get_token()), "explaining why words are pasted as heard");
     }
     RecordingOverlayController::shared().showOutcome(RecordingOverlayController::Stage::verbatim, reason);
 }
