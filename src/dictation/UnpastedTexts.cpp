@@ -14,20 +14,18 @@ using namespace Qt::StringLiterals;
 namespace {
 struct Reason
 {
-    Obstacle obstacle;
     bool isFailure;
     const char* message;
 };
 
-constexpr Reason reasons[] = {
-    {Obstacle::notAccepted, true, QT_TRID_NOOP("paste.failed.message")},
-    {Obstacle::notReplaced, false, QT_TRID_NOOP("paste.notReplaced.message")},
-    {Obstacle::noKeys, false, QT_TRID_NOOP("paste.noKeys.message")},
-    {Obstacle::placeLeft, false, QT_TRID_NOOP("paste.placeLeft.message")},
-    {Obstacle::cells, true, QT_TRID_NOOP("paste.cells.message")},
-    {Obstacle::clipboardHeld, true, QT_TRID_NOOP("paste.clipboardHeld.message")},
-};
-static_assert(isInEnumOrder(reasons, &Reason::obstacle));
+constexpr auto reasons = enumTable<Obstacle, Reason>({
+    {Obstacle::notAccepted, {true, QT_TRID_NOOP("paste.failed.message")}},
+    {Obstacle::notReplaced, {false, QT_TRID_NOOP("paste.notReplaced.message")}},
+    {Obstacle::noKeys, {false, QT_TRID_NOOP("paste.noKeys.message")}},
+    {Obstacle::placeLeft, {false, QT_TRID_NOOP("paste.placeLeft.message")}},
+    {Obstacle::cells, {true, QT_TRID_NOOP("paste.cells.message")}},
+    {Obstacle::clipboardHeld, {true, QT_TRID_NOOP("paste.clipboardHeld.message")}},
+});
 
 constexpr auto moment = 500ms; ///< a program may read the same text again within this time
 

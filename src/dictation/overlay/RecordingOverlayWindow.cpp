@@ -25,33 +25,28 @@ constexpr int cornerRadius = Theme::step * 4;
 
 using Stage = RecordingOverlayWindow::Stage;
 
-enum class Picture { microphone, warning, countdown, spinner, check, clipboard };
-
 struct Look
 {
-    Stage stage;
-    Picture picture;
+    std::optional<Symbol> symbol; ///< there's a countdown or a spinner instead if it's empty
     const char* status;
     const char* instruction; ///< may be null
 };
 
-constexpr Look looks[] = {
-    {Stage::starting, Picture::spinner, QT_TRID_NOOP("recording.wait"), QT_TRID_NOOP("recording.starting")},
-    {Stage::listening, Picture::microphone, QT_TRID_NOOP("recording.listening"),
-     QT_TRID_NOOP("recording.keepHoldingKeys")},
-    {Stage::heard, Picture::microphone, QT_TRID_NOOP("recording.heard"), QT_TRID_NOOP("recording.keepHoldingKeys")},
-    {Stage::countdown, Picture::countdown, QT_TRID_NOOP("recording.processingIn"),
-     QT_TRID_NOOP("recording.releaseWhenDone")},
-    {Stage::silent, Picture::check, QT_TRID_NOOP("recording.releaseKeysNow"), nullptr},
-    {Stage::unheard, Picture::warning, QT_TRID_NOOP("recording.unheard"), nullptr},
-    {Stage::processing, Picture::spinner, QT_TRID_NOOP("recording.processing"), QT_TRID_NOOP("recording.aiFormatting")},
-    {Stage::complete, Picture::check, QT_TRID_NOOP("common.done"), nullptr},
-    {Stage::verbatim, Picture::warning, QT_TRID_NOOP("recording.verbatim"), nullptr},
-    {Stage::nothingHeard, Picture::warning, QT_TRID_NOOP("recording.nothingHeard"), nullptr},
-    {Stage::doubt, Picture::clipboard, QT_TRID_NOOP("recording.doubt"), QT_TRID_NOOP("recording.pasteYourself")},
-    {Stage::offer, Picture::microphone, QT_TRID_NOOP("recording.offer"), nullptr},
-};
-static_assert(isInEnumOrder(looks, &Look::stage));
+constexpr auto looks = enumTable<Stage, Look>({
+    {Stage::starting, {{}, QT_TRID_NOOP("recording.wait"), QT_TRID_NOOP("recording.starting")}},
+    {Stage::listening,
+     {Symbol::microphone, QT_TRID_NOOP("recording.listening"), QT_TRID_NOOP("recording.keepHoldingKeys")}},
+    {Stage::heard, {Symbol::microphone, QT_TRID_NOOP("recording.heard"), QT_TRID_NOOP("recording.keepHoldingKeys")}},
+    {Stage::countdown, {{}, QT_TRID_NOOP("recording.processingIn"), QT_TRID_NOOP("recording.releaseWhenDone")}},
+    {Stage::silent, {Symbol::checked, QT_TRID_NOOP("recording.releaseKeysNow"), nullptr}},
+    {Stage::unheard, {Symbol::warning, QT_TRID_NOOP("recording.unheard"), nullptr}},
+    {Stage::processing, {{}, QT_TRID_NOOP("recording.processing"), QT_TRID_NOOP("recording.aiFormatting")}},
+    {Stage::complete, {Symbol::checked, QT_TRID_NOOP("common.done"), nullptr}},
+    {Stage::verbatim, {Symbol::warning, QT_TRID_NOOP("recording.verbatim"), nullptr}},
+    {Stage::nothingHeard, {Symbol::warning, QT_TRID_NOOP("recording.nothingHeard"), nullptr}},
+    {Stage::doubt, {Symbol::clipboard, QT_TRID_NOOP("recording.doubt"), QT_TRID_NOOP("recording.pasteYourself")}},
+    {Stage::offer, {Symbol::microphone, QT_TRID_NOOP("recording.offer"), nullptr}},
+});
 
 QToolButton* newCancelButton()
 {
@@ -120,21 +115,17 @@ QLayout* RecordingOverlayWindow::newHeader()
 void RecordingOverlayWindow::showStage(Stage stage)
 {
     const Look& look = looks[size_t(stage)];
-    const bool isListening = look.picture == Picture::microphone;
-    const bool isChecked = look.picture == Picture::check;
+    const bool isChecked = look.symbol == Symbol::checked;
     m_picture->setDynamicBackgroundColor(isChecked ? Theme::Color::success.withOpacity(0.12)
                                                    : Theme::Color::accentSoft);
-    if (look.picture == Picture::warning)
-        m_symbolView->setSymbol(Symbol::warning, Theme::Color::warning);
-    else if (look.picture == Picture::clipboard)
-        m_symbolView->setSymbol(Symbol::clipboard, Theme::Color::accent);
-    else
-        m_symbolView->setSymbol(isChecked ? Symbol::checked : Symbol::microphone,
-                                isChecked ? Theme::Color::success : Theme::Color::accent);
-    m_symbolView->setVisible(look.picture != Picture::countdown && look.picture != Picture::spinner);
-    m_countdown->setVisible(look.picture == Picture::countdown);
-    m_spinner->setVisible(look.picture == Picture::spinner);
-    m_levelView->setVisible(isListening && stage != Stage::offer);
+    if (look.symbol)
+        m_symbolView->setSymbol(*look.symbol, isChecked                        ? Theme::Color::success
+                                              : look.symbol == Symbol::warning ? Theme::Color::warning
+                                                                               : Theme::Color::accent);
+    m_symbolView->setVisible(look.symbol.has_value());
+    m_countdown->setVisible(stage == Stage::countdown);
+    m_spinner->setVisible(!look.symbol && stage != Stage::countdown);
+    m_levelView->setVisible(look.symbol == Symbol::microphone && stage != Stage::offer);
     m_offerButton->setVisible(stage >= Stage::complete && !m_offerButton->text().isEmpty());
     m_cancelButton->setVisible(stage != Stage::complete || m_offerButton->isVisibleTo(this) || hasNote());
     m_status->setText(qtTrId(look.status));
