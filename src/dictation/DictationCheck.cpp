@@ -15,11 +15,7 @@ namespace {
 /// The most words that a short selection can have.
 constexpr qsizetype maxShortSelection = 8;
 
-const QRegularExpression& sentenceEnd()
-{
-    static const QRegularExpression mark(uR"([.!?:)。！？]\s*$)"_s);
-    return mark;
-}
+const QRegularExpression sentenceEnd(uR"([.!?:)。！？]\s*$)"_s);
 
 /// Whether part of the dictation is missing. Some models stop in the middle of a long one, or summarize it in the
 /// user's own words.
@@ -121,8 +117,7 @@ bool isRequestRepeated(const QString& text, const Transcript& transcript, bool i
     if (asksForText(transcript.text)) // "say sure" becomes "Sure!"
         return written.contains(wordsIn(withoutCourtesies(transcript.text)).value(0));
     const bool isSpoken = transcript.source == Transcript::Source::spoken;
-    const bool isPhrase =
-        selected.size() <= maxShortSelection / 2 && !transcript.selection.text.contains(sentenceEnd());
+    const bool isPhrase = selected.size() <= maxShortSelection / 2 && !transcript.selection.text.contains(sentenceEnd);
     // Believe a large model that calls the words text. Words that were spoken, or that a small model calls text, are
     // text unless they're shorter than what they'd replace. Spoken words can always replace a short phrase.
     const bool isText = (isDeclaredText && !isSmallModel) || (isSpoken && isPhrase) ||
@@ -186,7 +181,7 @@ QString withoutAdditions(const QString& text, const QString& said)
     // Email closings and misheard names aren't remarks. They're short, and they aren't sentences.
     const auto isRemark = [&](const QString& part) {
         const qsizetype size = wordsIn(part).size();
-        return isForeign(part) && (size > 8 || (size > 3 && part.contains(sentenceEnd())));
+        return isForeign(part) && (size > 8 || (size > 3 && part.contains(sentenceEnd)));
     };
     QString rest = text;
     if (const QRegularExpressionMatch found = label.match(rest); found.hasMatch() && isForeign(found.captured(1))) {

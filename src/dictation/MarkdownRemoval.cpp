@@ -8,20 +8,11 @@ using namespace Qt::StringLiterals;
 
 namespace {
 /// "**Decisions**" and "- **Tom:** brings cake", but not "2 ** 3", "f(**a, **b)", "src/**/test/**", or "Price**"
-const QRegularExpression& boldText()
-{
-    static const QRegularExpression bold(uR"((?<![\w*/\\])(\*{2,3})(?![\s*/])([^\n]*?[^\s*/])\1(?![\w*/]))"_s);
-    return bold;
-}
+const QRegularExpression boldText(uR"((?<![\w*/\\])(\*{2,3})(?![\s*/])([^\n]*?[^\s*/])\1(?![\w*/]))"_s);
 
 /// "## Decisions", and "# Minutes" above a blank line. A single # may also be a comment, or mean a number.
-const QRegularExpression& heading()
-{
-    static const QRegularExpression heading(uR"(^(?:#{2,6}|#(?=[^\n]*(?:\n\h*\n|\n##|\n?\z)))\h+(?![\s\p{Ll}]))"_s,
-                                            QRegularExpression::MultilineOption |
-                                                QRegularExpression::UseUnicodePropertiesOption);
-    return heading;
-}
+const QRegularExpression heading(uR"(^(?:#{2,6}|#(?=[^\n]*(?:\n\h*\n|\n##|\n?\z)))\h+(?![\s\p{Ll}]))"_s,
+                                 QRegularExpression::MultilineOption | QRegularExpression::UseUnicodePropertiesOption);
 
 /// "*check*", "---" on a line of its own, and the asterisk before a list's item. Only in Markdown are they marks.
 QString withoutSmallMarks(QString text)
@@ -47,7 +38,7 @@ QString withFootnoteNumbers(QString text)
 
 bool hasMarks(const QString& text)
 {
-    return text.contains(boldText()) || text.contains(heading());
+    return text.contains(boldText) || text.contains(heading);
 }
 
 /// Whether the user has asked for Markdown, or uses it already.
@@ -77,5 +68,5 @@ QString withoutMarkdown(const QString& text, const Transcript& transcript, const
         return text;
     if (text.contains(u'|')) // may have a table, and then everything is pasted as formatted text
         return withNumbers;
-    return withoutSmallMarks(QString(withNumbers).replace(boldText(), uR"(\2)"_s).remove(heading()));
+    return withoutSmallMarks(QString(withNumbers).replace(boldText, uR"(\2)"_s).remove(heading));
 }
