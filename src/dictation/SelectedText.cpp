@@ -2,8 +2,7 @@
 
 #include "base/Log.h"
 #include "dictation/SavedClipboard.h"
-#include "platform/KnownPages.h"
-#include "platform/Workspace.h"
+#include "dictation/TargetContext.h"
 
 #include <QRegularExpression>
 #include <QScopeGuard>
@@ -84,7 +83,7 @@ Task<Selection> captureSelectedText(Application frontmost, std::function<void()>
 {
     const auto selection = std::make_shared<Selection>();
     // In a password manager, even a password that's shown looks like any other text.
-    const ApplicationKind kind = kindOfPage(frontmost, Workspace::shared().windowTitle(frontmost));
+    const ApplicationKind kind = kindOfTarget(frontmost);
     if (kind == ApplicationKind::passwords) {
         selection->isUnread = true;
         co_return *selection;
