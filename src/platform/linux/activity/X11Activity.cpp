@@ -20,9 +20,7 @@ X11Activity::X11Activity(X11Keyboard& keyboard) : m_keyboard(keyboard)
     });
     connect(&keyboard, &X11Keyboard::pasted, this,
             [this](xcb_window_t window, const QString& text) { changedIn(window).notePaste(text); });
-    constexpr quint32 changes = XCB_EVENT_MASK_PROPERTY_CHANGE; // such as another active window
-    xcb_change_window_attributes(m_server.get(), m_server.root(), XCB_CW_EVENT_MASK, &changes);
-    xcb_flush(m_server.get());
+    m_server.watch(m_server.root(), XCB_EVENT_MASK_PROPERTY_CHANGE); // such as another active window
     connect(&m_server, &X11Connection::received, this, &X11Activity::receive);
 }
 

@@ -106,10 +106,9 @@ QList<xcb_window_t> X11Connection::windowsUnderPointer()
     }
 }
 
-void X11Connection::watchEnd(xcb_window_t window)
+void X11Connection::watch(xcb_window_t window, quint32 events)
 {
-    const quint32 changes = XCB_EVENT_MASK_STRUCTURE_NOTIFY;
-    xcb_change_window_attributes(m_connection, window, XCB_CW_EVENT_MASK, &changes);
+    xcb_change_window_attributes(m_connection, window, XCB_CW_EVENT_MASK, &events);
     xcb_flush(m_connection);
 }
 

@@ -65,8 +65,10 @@ public:
     /// don't have a frame.
     QList<xcb_window_t> windowsUnderPointer();
 
+    /// Makes `received` report only these events (`XCB_EVENT_MASK_…`) of this window from now on.
+    void watch(xcb_window_t window, quint32 events);
     /// Makes `received` report the end of this window. After that, another program's window may get its ID.
-    void watchEnd(xcb_window_t window);
+    void watchEnd(xcb_window_t window) { watch(window, XCB_EVENT_MASK_STRUCTURE_NOTIFY); }
 
     /// Sends the window manager a message about a window.
     void notifyWindowManager(xcb_window_t window, const char* message, quint32 value, quint32 secondValue = 0);

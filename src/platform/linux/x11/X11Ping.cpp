@@ -6,12 +6,6 @@
 
 namespace {
 constexpr auto hangTimeout = 10s;
-
-void watchRoot(X11Connection& server, quint32 events)
-{
-    xcb_change_window_attributes(server.get(), server.root(), XCB_CW_EVENT_MASK, &events);
-    xcb_flush(server.get());
-}
 } // namespace
 
 Task<> untilCaughtUp(xcb_window_t window)
@@ -41,9 +35,9 @@ Task<> untilCaughtUp(xcb_window_t window)
     // The answer is sent to the root window. If it's from Qt, it reaches programs that watch the root window itself.
     // Other answers reach programs that watch the windows in it. Stop watching afterward, or Quorin would wake up
     // whenever a window moves.
-    watchRoot(server, XCB_EVENT_MASK_STRUCTURE_NOTIFY | XCB_EVENT_MASK_SUBSTRUCTURE_NOTIFY);
+    server.watch(server.root(), XCB_EVENT_MASK_STRUCTURE_NOTIFY | XCB_EVENT_MASK_SUBSTRUCTURE_NOTIFY);
     xcb_send_event(server.get(), false, window, XCB_EVENT_MASK_NO_EVENT, reinterpret_cast<const char*>(&ping));
     xcb_flush(server.get());
     co_await end.future();
-    watchRoot(server, XCB_EVENT_MASK_NO_EVENT);
+    server.watch(server.root(), XCB_EVENT_MASK_NO_EVENT);
 }

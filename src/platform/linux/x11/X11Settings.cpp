@@ -22,9 +22,7 @@ X11Settings::X11Settings(X11Connection& server) : m_server(server)
     m_daemon = owner ? owner->owner : XCB_NONE;
     if (!m_daemon)
         return;
-    constexpr quint32 changes = XCB_EVENT_MASK_PROPERTY_CHANGE;
-    xcb_change_window_attributes(server.get(), m_daemon, XCB_CW_EVENT_MASK, &changes);
-    xcb_flush(server.get());
+    server.watch(m_daemon, XCB_EVENT_MASK_PROPERTY_CHANGE);
     connect(&server, &X11Connection::received, this, [this](const xcb_generic_event_t* event) {
         if ((event->response_type & 0x7f) == XCB_PROPERTY_NOTIFY &&
             reinterpret_cast<const xcb_property_notify_event_t*>(event)->window == m_daemon)
