@@ -40,12 +40,6 @@ public:
                                            xcb_get_atom_name_name_length(reply.get()))
                      : QString();
     }
-    xcb_window_t owner() const
-    {
-        const auto reply =
-            owned(xcb_get_selection_owner_reply(m_server, xcb_get_selection_owner(m_server, m_selection), nullptr));
-        return reply ? reply->owner : XCB_NONE;
-    }
     bool hasTimedOut() const { return m_hasTimedOut; }
 
     QList<xcb_atom_t> formats()
@@ -55,7 +49,7 @@ public:
         return {first, first + atoms.size() / sizeof(xcb_atom_t)};
     }
 
-    /// Returns nothing if the owner refuses, quits, or stops responding.
+    /// Returns nothing if the owner refuses, quits, or stops responding, or if there's none.
     std::optional<QByteArray> fetch(const char* format)
     {
         const xcb_atom_t property = atom(format);
@@ -128,12 +122,10 @@ std::optional<QHash<QString, QByteArray>> readSelection(const char* selection,
     if (xcb_connection_has_error(server.get()))
         return std::nullopt;
     Requestor requestor(server.get(), selection);
-    QHash<QString, QByteArray> read;
-    if (requestor.owner() == XCB_NONE)
-        return read;
     QStringList offered;
     for (const xcb_atom_t format : requestor.formats())
         offered << requestor.name(format);
+    QHash<QString, QByteArray> read;
     for (const QString& format : choose(offered)) {
         if (!requestor.hasTimedOut())
             read.insert(format, requestor.fetch(format.toLatin1().constData()).value_or(QByteArray()));
