@@ -95,7 +95,7 @@ TEST(X11KeyboardTest, IgnoresItsOwnKeysInRemoteSessions)
     ASSERT_TRUE(hold(true));
     const auto typed = keyboard.lastTyped();
     for (int pastes = 0; pastes < 2; ++pastes)
-        keyboard.pressAndRelease(XKB_KEY_Control_L, {XKB_KEY_v});
+        keyboard.pressAndRelease({XKB_KEY_Control_L, XKB_KEY_v});
     EXPECT_EQ(keyboard.lastTyped(), typed);
     EXPECT_TRUE(hold(false));
 }
@@ -125,7 +125,7 @@ TEST(X11KeyboardTest, PressesShortcutsWithoutTheUsersModifiers)
     });
     constexpr int strikes = 50;
     for (int i = 0; i < strikes; ++i) {
-        X11Keyboard::shared().pressAndRelease(XKB_KEY_Control_L, {XKB_KEY_Insert});
+        X11Keyboard::shared().pressAndRelease({XKB_KEY_Control_L, XKB_KEY_Insert});
         turnEventLoop();
     }
     EXPECT_TRUE(waitUntil([&] { return window.modifiers.size() == strikes; }));
@@ -157,7 +157,7 @@ TEST(X11KeyboardTest, PressesShortcutsWithStickyKeys)
         EXPECT_TRUE(waitUntil([&] { return !window.modifiers.isEmpty(); }));
         return window.modifiers.value(0);
     };
-    const auto copy = [] { X11Keyboard::shared().pressAndRelease(XKB_KEY_Control_L, {XKB_KEY_Insert}); };
+    const auto copy = [] { X11Keyboard::shared().pressAndRelease({XKB_KEY_Control_L, XKB_KEY_Insert}); };
     const auto tapInsert = [&] { fingers.tap("Insert"); };
 
     fingers.press({"Control_R", "Shift_L"});

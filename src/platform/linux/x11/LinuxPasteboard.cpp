@@ -471,10 +471,7 @@ bool LinuxPasteboard::pastesPrimarySelection(const Application& frontmost) const
 
 Task<bool> LinuxPasteboard::pressAndRelease(QList<xcb_keysym_t> keys)
 {
-    if (keys.size() > 1)
-        m_keyboard.pressAndRelease(keys.first(), keys.sliced(1));
-    else
-        m_keyboard.pressAndRelease(keys.first());
+    m_keyboard.pressAndRelease(keys);
     co_return true;
 }
 

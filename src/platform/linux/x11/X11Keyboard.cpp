@@ -247,8 +247,10 @@ void X11Keyboard::swallow(xcb_keysym_t symbol)
     xcb_flush(m_server.get());
 }
 
-void X11Keyboard::pressAndRelease(xcb_keysym_t modifier, const QList<xcb_keysym_t>& keys, bool isModified)
+void X11Keyboard::pressAndRelease(const QList<xcb_keysym_t>& keys)
 {
+    const bool isModified = keys.size() > 1;
+    const xcb_keysym_t modifier = isModified ? keys.first() : XKB_KEY_Shift_L;
     // Releasing a key that nobody holds makes the server switch to the layout of Quorin's own keyboard, and does
     // nothing else. Do that before looking up keys: the desktop may have set only the real keyboard's layout.
     constexpr quint8 unusedKey = 8;
@@ -258,7 +260,7 @@ void X11Keyboard::pressAndRelease(xcb_keysym_t modifier, const QList<xcb_keysym_
     // holding, so `m_heldKeys` has to be up to date.
     const quint8 defaultKey = activeCode(modifier);
     QList<quint8> otherKeys;
-    for (const xcb_keysym_t key : keys)
+    for (const xcb_keysym_t key : keys.sliced(isModified))
         otherKeys << activeCode(key);
     synchronize();
     std::set<quint8> releasedKeys;

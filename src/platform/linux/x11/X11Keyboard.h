@@ -95,13 +95,9 @@ public:
     /// user's.
     void expectOwnKeys(std::deque<std::pair<quint8, bool>> keys) { m_pendingOwnKeys = std::move(keys); }
 
-    /// Types the keys with only this modifier, regardless of what the user holds.
-    void pressAndRelease(xcb_keysym_t modifier, const QList<xcb_keysym_t>& keys)
-    {
-        pressAndRelease(modifier, keys, true);
-    }
-    /// Types the key without any modifiers.
-    void pressAndRelease(xcb_keysym_t key) { pressAndRelease(XKB_KEY_Shift_L, {key}, false); }
+    /// Types these keys, regardless of what the user holds. If there are several, the first is the only modifier, and
+    /// is held in the meantime.
+    void pressAndRelease(const QList<xcb_keysym_t>& keys);
 
 Q_SIGNALS:
     void heldChanged();
@@ -117,7 +113,6 @@ private:
     bool nativeEventFilter(const QByteArray&, void* message, qintptr*) override;
     void receive(const xcb_generic_event_t* event);
     void noteKey(quint8 key, bool isPressed, quint16 device);
-    void pressAndRelease(xcb_keysym_t modifier, const QList<xcb_keysym_t>& keys, bool isModified);
     bool isCopyOrSave(quint8 key);
     /// Whether a key that `affectsText` may end the selection in the active window.
     bool mayEndSelection(quint8 key);
