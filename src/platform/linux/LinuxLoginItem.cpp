@@ -17,12 +17,10 @@ std::unique_ptr<LoginItem> LoginItem::forThisDesktop()
 
 bool LinuxLoginItem::isEnabled() const
 {
-    QFile entry(m_entryPath);
-    if (!entry.open(QIODevice::ReadOnly))
-        return false;
+    const QByteArray entry = readFileIfPossible(m_entryPath);
+    const QList<QByteArray> lines = entry.split('\n');
     // Desktops add these lines when users turn off an entry in the desktop's own settings.
-    const QList<QByteArray> lines = entry.readAll().split('\n');
-    return !lines.contains("Hidden=true") && !lines.contains("X-GNOME-Autostart-enabled=false") &&
+    return !entry.isEmpty() && !lines.contains("Hidden=true") && !lines.contains("X-GNOME-Autostart-enabled=false") &&
            !DesktopEntry::isOrphaned(lines);
 }
 
