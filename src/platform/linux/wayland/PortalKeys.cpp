@@ -24,10 +24,7 @@ bool staysOpen()
     return session() == Session::plasma;
 }
 
-/// The active window, and whether a password prompt receives its keys.
-using Receiver = std::pair<quint32, bool>;
-
-Receiver keyReceiver()
+std::pair<quint32, bool> keyReceiver()
 {
     return {Workspace::shared().frontmostApplication().value_or(Application()).window,
             ShellWindows::shared().isShellAsking()};
@@ -81,14 +78,22 @@ Task<bool> PortalKeys::pressAndRelease(QList<quint32> keys)
         co_return false;
     const Receiver receiver = keyReceiver();
     const OneAtATime::Turn turn = co_await m_turns.turn();
-    do {
+    for (;;) {
         co_await keysReleased();
         prepare();
         if (m_isOpening)
             co_await happened(this, &PortalKeys::opened, 10s);
-    } while (KeyWatcher::shared().isHoldKeyDown());
-    if (!isOpen() || keyReceiver() != receiver)
-        co_return false;
+        if (KeyWatcher::shared().isHoldKeyDown())
+            continue;
+        if (!isOpen() || keyReceiver() != receiver)
+            co_return false;
+        if (const std::optional<bool> isSent = co_await send(keys, receiver))
+            co_return *isSent;
+    }
+}
+
+Task<std::optional<bool>> PortalKeys::send(QList<quint32> keys, Receiver receiver)
+{
     const QDBusObjectPath session = staysOpen() ? m_session : std::exchange(m_session, {});
     const qsizetype modifiers = keys.size() > 1 ? 1 : 0;
     for (qsizetype key = modifiers; key < keys.size(); ++key)
@@ -102,13 +107,19 @@ Task<bool> PortalKeys::pressAndRelease(QList<quint32> keys)
         std::rotate(steps.begin() + 1, steps.begin() + 2, steps.end());
     if (::session() == Session::plasma)
         X11Keyboard::shared().expectOwnKeys(steps);
-    bool isSent = true;
+    std::optional<bool> isSent = true;
     try {
         // Wait for each call, because the desktop may handle simultaneous calls in any order.
-        for (const auto& [key, isPressed] : steps)
+        for (std::size_t step = 0; step < steps.size(); ++step) {
+            if (step == 1 && modifiers > 0 && (KeyWatcher::shared().isHoldKeyDown() || keyReceiver() != receiver)) {
+                isSent.reset();
+                step = steps.size() - 1; // only release the modifier
+            }
+            const auto [key, isPressed] = steps[step];
             co_await Portal::shared().call(
                 portal, u"NotifyKeyboardKeycode"_s,
                 {QVariant::fromValue(session), QVariantMap(), key - x11Offset, uint(isPressed)});
+        }
     } catch (const Error& error) {
         logLine(u"The desktop didn't press a key: "_s + error.message());
         isSent = false;
