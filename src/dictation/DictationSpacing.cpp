@@ -96,8 +96,9 @@ std::optional<QString> DictationSpacing::textBefore(const Application& applicati
 
 bool DictationSpacing::isWithinLastText(const Application& application) const
 {
-    return isAfterLastPaste(application) ||
-           (application.window != 0 && KeyWatcher::shared().lastMoveIn(application) <= lastPasteIn(application.window));
+    const Paste last = m_lastPastes.value(application.window);
+    return isAfterLastPaste(application) || (application.window != 0 && last.processId == application.processId &&
+                                             KeyWatcher::shared().lastMoveIn(application) <= last.moment);
 }
 
 QString DictationSpacing::separated(const QString& text, const Application& application) const
@@ -126,9 +127,12 @@ QString DictationSpacing::continued(const QString& text, const Transcript& trans
 
 QString DictationSpacing::replacing(const QString& text, const Transcript& transcript)
 {
-    static const QRegularExpression part(uR"(\A\s*\p{Ll}(?s:.*)[^.\s]\s*\z)"_s);
-    static const QRegularExpression period(uR"((?<!\.|\.\w)\.\z)"_s); // not that of "p.m."
-    // If the user has asked for a change, it may be the capital letter that was missing.
-    const bool isDictated = haveSameWords(text, transcript.text);
-    return isDictated && transcript.selection.text.contains(part) ? withoutCapital(text).remove(period) : text;
+    static const QRegularExpression smallLetter(uR"(\A\s*\p{Ll})"_s);
+    static const QRegularExpression sentenceEnd(uR"([.!?…]\s*\z)"_s);
+    static const QRegularExpression onlyPeriod(uR"(\A[^.!?\n]+\K\.\z)"_s);
+    if (!haveSameWords(text, transcript.text)) // the user may have asked for a capital letter
+        return text;
+    const QString& selected = transcript.selection.text;
+    QString fitting = selected.contains(smallLetter) ? withoutCapital(text) : text;
+    return selected.contains(sentenceEnd) ? fitting : fitting.remove(onlyPeriod);
 }

@@ -31,8 +31,8 @@ public:
     /// Returns the text as it goes on after what was typed or pasted there: after a word, with a space before it, and
     /// within a sentence, without a capital letter.
     static QString continued(const QString& text, const Transcript& transcript);
-    /// Returns the text as it replaces the selected words. If they're part of a sentence, so are the dictated ones:
-    /// they have neither a capital letter nor a period.
+    /// Returns the text as it replaces the selected words. If they begin with a small letter, so do the dictated ones,
+    /// and if they have no period, a single dictated sentence has none, either.
     static QString replacing(const QString& text, const Transcript& transcript);
 
 private:

@@ -68,8 +68,11 @@ TEST_F(DictationSpacingTest, ReplacesPartOfASentence)
     } cases[] = {
         {u"the old one"_s, u"the red one"_s, u"The red one."_s, u"the red one"_s},
         {u"at ten "_s, u"at three p.m."_s, u"At 3 p.m."_s, u"at 3 p.m."_s},
-        {u"at ten."_s, u"on Monday"_s, u"On Monday."_s, u"On Monday."_s},
-        {u"The old one"_s, u"the red one"_s, u"The red one."_s, u"The red one."_s},
+        {u"at ten."_s, u"at noon"_s, u"At noon."_s, u"at noon."_s},
+        {u"Anna Miller"_s, u"Peter Brown"_s, u"Peter Brown."_s, u"Peter Brown"_s},
+        {u"Is it late?"_s, u"it is late"_s, u"It is late."_s, u"It is late."_s},
+        {u"Thanks"_s, u"Thank you. See you on Friday."_s, u"Thank you. See you on Friday."_s,
+         u"Thank you. See you on Friday."_s},
         {u"can you come"_s, u"make this more polite"_s, u"Could you come?"_s, u"Could you come?"_s},
     };
     for (const auto& [selected, said, text, result] : cases)
