@@ -26,6 +26,7 @@ public:
         EXPECT_TRUE(waitUntil([&] {
             return Workspace::shared().frontmostApplication().value_or(Application()).window == winId() && hasFocus();
         }));
+        QCoreApplication::processEvents(); // the watcher has to notice each active window
     }
 
     Application application() const { return {.window = quint32(winId())}; }
