@@ -7,6 +7,8 @@
 #include "dictation/requests/SpokenLanguages.h"
 #include "dictation/TargetContext.h"
 #include "platform/KeyWatcher.h"
+#include "platform/KnownApplications.h"
+#include "platform/KnownPages.h"
 
 #include <QRegularExpression>
 
@@ -79,26 +81,26 @@ DictationSpacing& DictationSpacing::shared()
     return *instance;
 }
 
-void DictationSpacing::notePaste(const QString& text, const Application& application,
-                                 std::chrono::steady_clock::time_point before)
+void DictationSpacing::notePaste(const QString& text, const Application& target, TimePoint before)
 {
-    m_lastPastes[application.window] = {text, application.processId, before};
+    m_lastPastes[target.window] = {text, target.processId, Workspace::shared().windowTitle(target), before};
 }
 
 std::optional<QString> DictationSpacing::textBefore(const Application& application) const
 {
-    const auto last = m_lastPastes.constFind(application.window);
-    const bool isKnown = application.window != 0 && last != m_lastPastes.cend() &&
-                         last->processId == application.processId &&
-                         KeyWatcher::shared().lastInputIn(application) <= last->moment;
-    return isKnown ? std::optional(last->text) : std::nullopt;
+    const Paste last = m_lastPastes.value(application.window);
+    const bool isKnown = application.window != 0 && last.processId == application.processId &&
+                         KeyWatcher::shared().lastInputIn(application) <= last.moment;
+    return isKnown ? std::optional(last.text) : std::nullopt;
 }
 
-bool DictationSpacing::isWithinLastText(const Application& application) const
+bool DictationSpacing::isWithinText(const Transcript& transcript) const
 {
-    const Paste last = m_lastPastes.value(application.window);
-    return isAfterLastPaste(application) || (application.window != 0 && last.processId == application.processId &&
-                                             KeyWatcher::shared().lastMoveIn(application) <= last.moment);
+    const Application target = transcript.target.value_or(Application());
+    const Paste last = m_lastPastes.value(target.window);
+    const bool isSamePage = !isBrowser(target) || pageName(last.page) == pageName(transcript.page);
+    return (target.window != 0 && !last.text.isEmpty() && last.processId == target.processId && isSamePage) ||
+           KeyWatcher::shared().textBefore(target).isBehindComma();
 }
 
 QString DictationSpacing::separated(const QString& text, const Application& application) const

@@ -10,15 +10,14 @@
 class DictationSpacing
 {
 public:
+    using TimePoint = std::chrono::steady_clock::time_point;
+
     static DictationSpacing& shared();
 
     /// Call this after pasting text into an application. `before` is a time shortly before the paste.
-    void notePaste(const QString& text, const Application& application, std::chrono::steady_clock::time_point before);
+    void notePaste(const QString& text, const Application& target, TimePoint before);
     /// The earliest possible time if there was no paste.
-    std::chrono::steady_clock::time_point lastPasteIn(quint32 window) const
-    {
-        return m_lastPastes.value(window).moment;
-    }
+    TimePoint lastPasteIn(quint32 window) const { return m_lastPastes.value(window).moment; }
 
     /// Returns the text, with a space before it if it would run into the last one, or with a line break if it's a list.
     QString separated(const QString& text, const Application& application) const;
@@ -26,8 +25,9 @@ public:
     QString separatedCommand(const QString& command, const Application& terminal) const;
     /// Whether the cursor is still right after the last text that was pasted there. See `KeyWatcher::lastInputIn`.
     bool isAfterLastPaste(const Application& application) const { return textBefore(application).has_value(); }
-    /// Whether the user is still writing that text: the cursor is right after it, or they've only typed since.
-    bool isWithinLastText(const Application& application) const;
+    /// Whether the user is writing a text: Quorin has written in that window before, and in a browser, on that page, or
+    /// they've just typed the greeting of a letter.
+    bool isWithinText(const Transcript& transcript) const;
     /// Returns the text as it goes on after what was typed or pasted there: after a word, with a space before it, and
     /// within a sentence, without a capital letter.
     static QString continued(const QString& text, const Transcript& transcript);
@@ -43,7 +43,8 @@ private:
     {
         QString text;
         qint64 processId = 0; ///< another program's window can reuse the ID of a closed one
-        std::chrono::steady_clock::time_point moment = std::chrono::steady_clock::time_point::min();
+        QString page;         ///< the title of the window
+        TimePoint moment = TimePoint::min();
     };
     QHash<quint32, Paste> m_lastPastes; ///< by window
 };

@@ -16,7 +16,8 @@ void TextEnd::type(char32_t character)
     const bool endsWord = isLetter ? needsSpaceAfter(written) : QStringView(u".,;:!?…)]}%").contains(written);
     m_now = {.needsSpace = isQuotationMark ? m_now.needsSpace : endsWord,
              .isWithinSentence = isLetter || character == U',' || (character == U' ' && m_now.isWithinSentence),
-             .isBehindWord = m_now.needsSpace && m_now.isWithinSentence};
+             .isBehindWord = m_now.needsSpace && m_now.isWithinSentence,
+             .isBehindComma = character == U',' || (QChar::isSpace(character) && m_now.isBehindComma)};
 }
 
 void TextEnd::paste(const QString& text)

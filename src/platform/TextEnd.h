@@ -10,6 +10,8 @@ public:
     bool needsSpace() const { return m_now.needsSpace; }
     /// Whether the user has typed the beginning of a sentence: up to a letter, a digit, or a comma, and maybe spaces.
     bool isWithinSentence() const { return m_now.isWithinSentence; }
+    /// Whether the last visible character is a comma, like the one after the greeting in a letter.
+    bool isBehindComma() const { return m_now.isBehindComma; }
 
     /// The user has typed this character, or deleted one (`\b`). A line break stands for everything else.
     void type(char32_t character);
@@ -27,6 +29,7 @@ private:
         bool needsSpace = false;
         bool isWithinSentence = false;
         bool isBehindWord = false; ///< if the last character is deleted, such as a period
+        bool isBehindComma = false;
     };
     State m_now;
     State m_beforePaste;

@@ -90,8 +90,16 @@ TEST_F(DictationSpacingTest, GoesOnWithAQuestion)
     Application editor = letter;
     editor.kind = ApplicationKind::editor;
     EXPECT_FALSE(isCorrespondence({.text = question.text, .target = editor}));
-    keys->lastInputTime = std::chrono::steady_clock::now();
-    EXPECT_TRUE(isCorrespondence(question)) << "the user has begun a new paragraph";
-    keys->lastMoveTime = std::chrono::steady_clock::now();
-    EXPECT_FALSE(isCorrespondence(question)) << "the user has clicked elsewhere";
+    keys->lastInputTime = keys->lastMoveTime = std::chrono::steady_clock::now();
+    EXPECT_TRUE(isCorrespondence(question)) << "the user has corrected something else in the letter";
+    EXPECT_FALSE(isCorrespondence({.text = question.text, .target = Application{.processId = 2, .window = 1}}))
+        << "the letter was closed, and another program's window has its ID";
+
+    const Application other{.processId = 1, .window = 2};
+    for (const QString& typed : {u"Dear Anna,\n\n"_s, u"The end.\n"_s}) {
+        keys->textBeforeCursor = {};
+        for (const char32_t character : typed.toUcs4())
+            keys->textBeforeCursor.type(character);
+        EXPECT_EQ(isCorrespondence({.text = question.text, .target = other}), typed.startsWith(u"Dear"));
+    }
 }

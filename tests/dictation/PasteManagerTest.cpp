@@ -1366,7 +1366,7 @@ TEST_F(PasteManagerTest, TypedQuestionsNeverReplaceTheSelection)
          "QUORIN_TEXT You can leave within a month.",
          other,
          {},
-         {u"You can leave within a month."_s}},
+         {u"You can leave within a month"_s}}, // like the clause, without a period
         {u"list all files"_s, "ls", terminal, {}, {u"ls"_s}},
     };
     for (const auto& [typed, answer, kind, expected, pasted] : cases) {

@@ -58,7 +58,8 @@ function isForWindow(key) {
 /** What a character does to a text. The first that matches counts. */
 const kinds = {
     write: /[\p{sc=Han}\p{sc=Hiragana}\p{sc=Katakana}\p{sc=Thai}\p{sc=Lao}\p{sc=Khmer}\p{sc=Myanmar}]/u, // need no spaces
-    writeLetter: /[\p{L}\p{N}\p{M},]/u,
+    writeLetter: /[\p{L}\p{N}\p{M}]/u,
+    writeComma: /,/u,
     writeWord: /[.;:!?…)\]}%]/u,
     writeQuote: /["“”„«»*_`]/u,
     writeSpace: / /u,

@@ -41,6 +41,5 @@ bool isCorrespondence(const Transcript& transcript)
         return false;
     const ApplicationKind kind = kindOfTarget(transcript.target);
     return kind == mail || kind == message || kind == slack ||
-           (DictationSpacing::shared().isWithinLastText(transcript.target.value_or(Application())) &&
-            !isCode(transcript.target));
+           (DictationSpacing::shared().isWithinText(transcript) && !isCode(transcript.target));
 }

@@ -53,7 +53,7 @@ void GnomeActivity::noteKey(quint32 window, ShellWindows::Purpose purpose, TimeP
 {
     using enum ShellWindows::Purpose;
     static const QHash<ShellWindows::Purpose, char32_t> examples{
-        {writeLetter, U'a'}, {writeWord, U'.'}, {writeQuote, U'"'}, {writeSpace, U' '}};
+        {writeLetter, U'a'}, {writeComma, U','}, {writeWord, U'.'}, {writeQuote, U'"'}, {writeSpace, U' '}};
     if (moment > m_ignoredUntil)
         m_pendingOwnKeys = 0;
     if (m_pendingOwnKeys > 0) {

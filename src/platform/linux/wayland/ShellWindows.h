@@ -43,8 +43,9 @@ public:
     /// What a key does to the text. The extension doesn't report anything else about the key.
     enum class Purpose {
         write,       ///< Enter, Backspace, and everything else that isn't below
-        writeLetter, ///< or a digit or a comma, after which a sentence goes on
-        writeWord,   ///< another mark that ends a word, such as a period
+        writeLetter, ///< or a digit
+        writeComma,
+        writeWord, ///< another mark that ends a word, such as a period
         writeQuote,
         writeSpace,
         paste,
