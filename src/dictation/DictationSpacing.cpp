@@ -41,11 +41,12 @@ QString withoutCapital(QString text)
     return text;
 }
 
-/// A reply may have no greeting: "We'll take it.\n\nBest regards." Or the last text was only the name below the
-/// closing.
-bool endsWithClosing(const QString& text, const Application& application)
+/// Whether the text is an email's greeting, such as "Dear Anna," or ends with its closing. A reply may have no
+/// greeting: "We'll take it.\n\nBest regards." Or the text is only the name below the closing.
+bool endsWithSalutation(const QString& text, const Application& application)
 {
-    static const QRegularExpression closing(uR"((?:^|[.?。]\s*\n\s*)\n(?=\p{L})[^\n.?]{2,40}(?:\n[^\n]{1,40}){0,2}$)"_s,
+    static const QRegularExpression closing(uR"((?:^\s*\S+(?: \S+){0,3},|(?:^|[.?。]\s*\n\s*)\n(?=\p{L})[^\n.?]{2,40}))"
+                                            uR"((?:\n[^\n]{1,40}){0,2}$)"_s,
                                             QRegularExpression::UseUnicodePropertiesOption);
     return isCompleteEmail(text) || (kindOfTarget(application) == ApplicationKind::mail && text.contains(closing));
 }
@@ -63,11 +64,10 @@ QString separatorAfter(const QString& last, const QString& text, const Applicati
 {
     if (!needsSpaceAfter(last))
         return {};
-    if (endsWithClosing(last, application)) {
-        // A name belongs directly below the closing, and other text into a new paragraph.
-        static const QRegularExpression name(uR"(^[^\n.?!。]{1,40}$)"_s);
+    // A name belongs directly below the closing, and other text into a new paragraph.
+    static const QRegularExpression name(uR"(^[^\n.,?!。]{1,40}$)"_s);
+    if (endsWithSalutation(last, application) || endsWithSalutation(text, application))
         return text.contains(name) ? u"\n"_s : u"\n\n"_s;
-    }
     const bool continuesItem = text.isEmpty() || text.front().isLower() || text.front().isPunct();
     if (!continuesItem && endsWithShortItem(last))
         return last.contains(u"\n\n"_s) ? u"\n\n"_s : u"\n"_s;

@@ -61,8 +61,7 @@ void VoiceRecording::finish()
 void VoiceRecording::stop()
 {
     m_microphone->stop(); // this may pass on the last samples
-    const bool wasAlwaysMuted = m_zeroBytes > bytesPerSecond && m_zeroBytes == m_recordedBytes;
-    if (wasAlwaysMuted || m_zeroBytes > longestPause)
+    if (!m_obstacle.isEmpty())
         Q_EMIT failed(m_obstacle);
     endSpeech();
 }
@@ -91,7 +90,9 @@ void VoiceRecording::record(const QByteArray& samples)
     m_maxVolume = std::max(m_maxVolume, m_volume);
     m_zeroBytes = sum > 0 ? 0 : m_zeroBytes + samples.size();
     Q_EMIT levelChanged(std::min(1.0, m_volume / loudVolume));
-    const QString reason = m_zeroBytes > bytesPerSecond ? qtTrId("microphone.silent") : QString();
+    // Noise suppression can make pauses completely silent.
+    const qsizetype longestSilence = m_zeroBytes == m_recordedBytes ? bytesPerSecond : longestPause;
+    const QString reason = m_zeroBytes > longestSilence ? qtTrId("microphone.silent") : QString();
     if (std::exchange(m_obstacle, reason) != reason)
         Q_EMIT obstacleChanged(reason);
 }
