@@ -71,7 +71,8 @@ public:
     /// terminal, where a letter may be a command, such as "i" in Vim.
     virtual TextEnd textBefore(const Application&) { return {}; }
     /// Whether a menu is open, in any application. Until it closes, it receives every key. So does the desktop's
-    /// launcher, which only counts if it isn't this window, and on X11 a dialog that this window waits for.
+    /// launcher, which only counts if it isn't this window, and on X11 a dialog that this window waits for. On Plasma,
+    /// the user may also have begun to type in another window.
     virtual bool isMenuOpen(quint32) { return false; }
 
 Q_SIGNALS:

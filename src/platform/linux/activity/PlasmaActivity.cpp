@@ -79,7 +79,9 @@ void PlasmaActivity::noteActivityEnd(TimePoint moment)
 
 void PlasmaActivity::countAsTyping(TimePoint moment)
 {
+    ++m_uncheckedMoments;
     callAfter(patience, this, [this, moment] {
+        --m_uncheckedMoments;
         const bool isExplained = std::ranges::any_of(m_explainedTimes, [moment](const Span& span) {
             return moment > span.from - reportTolerance && moment < span.to + reportTolerance;
         });

@@ -23,6 +23,7 @@ public:
     TimePoint lastPossibleSelection(quint32 window) override;
     TimePoint lastLikelySelection(quint32 window) override { return m_possibleSelections.lastLikelyIn(window); }
     std::optional<uint> modifiers() const override { return m_clock.modifiers(); }
+    bool mayBeTyping() const override { return m_uncheckedMoments > 0; }
     void noteChord(bool) override {} // the X server reports its keys
     void noteOwnKeys(bool arePending) override;
 
@@ -44,6 +45,7 @@ private:
         TimePoint to;
     };
     QList<Span> m_explainedTimes; ///< in the last few seconds
+    int m_uncheckedMoments = 0;   ///< by `countAsTyping`
     TimePoint m_lastTyped;
     TimePoint m_activityStart; ///< when the current or last activity started
     bool m_isUserActive = false;

@@ -74,5 +74,6 @@ bool PlasmaKeyWatcher::isMenuOpen(quint32 window)
     const bool isBlocked = window != 0 && front.blockedWindow == window;
     // Alt + Tab opens the window switcher until Alt is released.
     const bool maySwitch = UserActivity::shared().modifiers().value_or(0) & (XCB_MOD_MASK_1 | XCB_MOD_MASK_4);
-    return maySwitch || windows.isShellAsking() || (front.id != window && (front.isLauncher || isBlocked));
+    const bool isElsewhere = front.isLauncher || isBlocked || UserActivity::shared().mayBeTyping();
+    return maySwitch || windows.isShellAsking() || (front.id != window && isElsewhere);
 }

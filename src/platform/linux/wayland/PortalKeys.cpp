@@ -11,6 +11,7 @@
 #include "platform/Workspace.h"
 
 #include <algorithm>
+#include <linux/input-event-codes.h>
 
 using namespace Qt::StringLiterals;
 
@@ -24,6 +25,7 @@ bool staysOpen()
     return session() == Session::plasma;
 }
 
+/// The active window, and whether a password prompt receives its keys.
 std::pair<quint32, bool> keyReceiver()
 {
     return {Workspace::shared().frontmostApplication().value_or(Application()).window,
@@ -76,24 +78,30 @@ Task<bool> PortalKeys::pressAndRelease(QList<quint32> keys)
 {
     if (!isAllowed()) // the desktop may be asking for the permission right now
         co_return false;
-    const Receiver receiver = keyReceiver();
+    const auto receiver = keyReceiver();
     const OneAtATime::Turn turn = co_await m_turns.turn();
     for (;;) {
         co_await keysReleased();
+        const auto modifiers = [] { return UserActivity::shared().modifiers().value_or(0); };
+        // Some desktops report modifiers that nobody holds anymore, and also the one that Quorin presses.
+        const uint ignored = modifiers() | (keys.first() == KEY_LEFTCTRL ? XCB_MOD_MASK_CONTROL : XCB_MOD_MASK_SHIFT);
         prepare();
         if (m_isOpening)
             co_await happened(this, &PortalKeys::opened, 10s);
-        if (KeyWatcher::shared().isHoldKeyDown())
-            continue;
         if (!isOpen() || keyReceiver() != receiver)
             co_return false;
-        if (const std::optional<bool> isSent = co_await send(keys, receiver))
+        const std::optional<bool> isSent = co_await send(keys, [&] {
+            return KeyWatcher::shared().isHoldKeyDown() || (modifiers() & ~ignored) || keyReceiver() != receiver;
+        });
+        if (isSent)
             co_return *isSent;
     }
 }
 
-Task<std::optional<bool>> PortalKeys::send(QList<quint32> keys, Receiver receiver)
+Task<std::optional<bool>> PortalKeys::send(QList<quint32> keys, std::function<bool()> isDisturbed)
 {
+    if (isDisturbed())
+        co_return std::nullopt;
     const QDBusObjectPath session = staysOpen() ? m_session : std::exchange(m_session, {});
     const qsizetype modifiers = keys.size() > 1 ? 1 : 0;
     for (qsizetype key = modifiers; key < keys.size(); ++key)
@@ -111,7 +119,7 @@ Task<std::optional<bool>> PortalKeys::send(QList<quint32> keys, Receiver receive
     try {
         // Wait for each call, because the desktop may handle simultaneous calls in any order.
         for (std::size_t step = 0; step < steps.size(); ++step) {
-            if (step == 1 && modifiers > 0 && (KeyWatcher::shared().isHoldKeyDown() || keyReceiver() != receiver)) {
+            if (step == 1 && modifiers > 0 && isDisturbed()) {
                 isSent.reset();
                 step = steps.size() - 1; // only release the modifier
             }

@@ -2,6 +2,7 @@
 
 #include "base/OneAtATime.h"
 
+#include <functional>
 #include <optional>
 #include <QDBusObjectPath>
 
@@ -35,9 +36,6 @@ Q_SIGNALS:
     void opened();
 
 private:
-    /// The active window, and whether a password prompt receives its keys.
-    using Receiver = std::pair<quint32, bool>;
-
     PortalKeys();
 
     bool isOpen() const { return !m_session.path().isEmpty(); }
@@ -46,9 +44,9 @@ private:
     /// Opens a session without ever making the desktop ask, because the user is busy. It continues even if nobody waits
     /// for it anymore: if a desktop is interrupted here, it forgets the permission.
     Task<> openWithoutAsking();
-    /// Returns nothing if the user has pressed the next chord or switched windows while the modifier was being pressed.
-    /// Then the program would get another shortcut, or another program this one, so no other key follows.
-    Task<std::optional<bool>> send(QList<quint32> keys, Receiver receiver);
+    /// Returns nothing if the user begins to press the next chord or switches windows before the first key that isn't a
+    /// modifier. Otherwise, a program would get another shortcut.
+    Task<std::optional<bool>> send(QList<quint32> keys, std::function<bool()> isDisturbed);
     void close();
     void setPermission(const QString& token);
 
