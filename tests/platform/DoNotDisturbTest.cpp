@@ -1,4 +1,4 @@
-#include "platform/linux/DoNotDisturb.h"
+#include "platform/linux/LinuxNotifier.h"
 
 #include "base/Files.h"
 #include "support/Await.h"
@@ -36,7 +36,7 @@ TEST(DoNotDisturbTest, ReadsEachDesktopsSetting)
     const QTemporaryDir tools;
     const auto isOnIn = [](const char* desktop) {
         qputenv("XDG_CURRENT_DESKTOP", desktop);
-        return await(DoNotDisturb::isOn());
+        return await(LinuxNotifier().isDoNotDisturbOn());
     };
     qputenv("PATH", tools.path().toUtf8());
     EXPECT_FALSE(isOnIn("")); // no desktop is running

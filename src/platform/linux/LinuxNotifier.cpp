@@ -1,10 +1,12 @@
 #include "platform/linux/LinuxNotifier.h"
 
+#include "base/process/Process.h"
 #include "platform/linux/BusCall.h"
-#include "platform/linux/DoNotDisturb.h"
 
+#include <algorithm>
 #include <QDBusArgument>
 #include <QDBusConnectionInterface>
+#include <QDBusVariant>
 #include <QGuiApplication>
 #include <QIcon>
 
@@ -33,6 +35,36 @@ QVariant picture()
     return QVariant::fromValue(data);
 }
 
+// Plasma, Xfce, and GNOME each have their own Do Not Disturb switch.
+
+Task<bool> isInhibited()
+{
+    co_return co_await propertyOnBus(QDBusConnection::sessionBus(), name, path, name, u"Inhibited"_s) == QVariant(true);
+}
+
+Task<bool> isEnabledInXfconf()
+{
+    const QString server = u"org.xfce.Xfconf"_s;
+    const QDBusMessage get = QDBusMessage::createMethodCall(server, u"/org/xfce/Xfconf"_s, server, u"GetProperty"_s);
+    const QVariant isOn =
+        co_await callOnBus(QDBusConnection::sessionBus(), get, {u"xfce4-notifyd"_s, u"/do-not-disturb"_s});
+    co_return isOn.value<QDBusVariant>().variant() == QVariant(true);
+}
+
+Task<bool> areBannersOff()
+{
+    const ProcessCommand command{u"gsettings"_s, {u"get"_s, u"org.gnome.desktop.notifications"_s, u"show-banners"_s}};
+    co_return (co_await runProcess(command, {.limit = 10s})).output.trimmed() == "false";
+}
+
+struct Switch
+{
+    QStringView desktop; ///< as in XDG_CURRENT_DESKTOP
+    Task<bool> (*isOn)();
+};
+
+constexpr Switch switches[] = {{u"KDE", isInhibited}, {u"XFCE", isEnabledInXfconf}, {u"GNOME", areBannersOff}};
+
 } // namespace
 
 std::unique_ptr<Notifier> Notifier::forThisDesktop()
@@ -55,7 +87,18 @@ bool LinuxNotifier::isAvailable() const
 
 Task<bool> LinuxNotifier::isDoNotDisturbOn()
 {
-    return DoNotDisturb::isOn();
+    // Only ask the current desktop: a setting from another one stays stored, and would silence this one forever.
+    const QStringList desktops = qEnvironmentVariable("XDG_CURRENT_DESKTOP").split(u':');
+    const auto isRunning = [&](const Switch& each) { return desktops.contains(each.desktop, Qt::CaseInsensitive); };
+    const bool isKnown = std::ranges::any_of(switches, isRunning);
+    for (const Switch& each : switches) {
+        try {
+            if ((!isKnown || isRunning(each)) && co_await each.isOn())
+                co_return true;
+        } catch (const Error&) { // this desktop doesn't have the switch
+        }
+    }
+    co_return false;
 }
 
 Task<> LinuxNotifier::show(QString title, QString body, std::function<void()> clicked, Sound sound)
