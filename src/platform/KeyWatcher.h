@@ -70,10 +70,10 @@ public:
     /// The end of the text that's probably right before the cursor in this window. Empty if nobody knows, and in a
     /// terminal, where a letter may be a command, such as "i" in Vim.
     virtual TextEnd textBefore(const Application&) { return {}; }
-    /// Whether a menu is open, in any application. Until it closes, it receives every key. So does the desktop's
-    /// launcher, which only counts if it isn't this window, and on X11 a dialog that this window waits for. On Plasma,
-    /// the user may also have begun to type in another window.
-    virtual bool isMenuOpen(quint32) { return false; }
+    /// Whether this window might not get Quorin's keys. Until an open menu closes, it receives every key. So does the
+    /// desktop's launcher, and on X11 a dialog that this window waits for. On Plasma, the user may also be switching
+    /// windows, or have begun to type in another one.
+    virtual bool isKeyboardTaken(quint32) { return false; }
 
 Q_SIGNALS:
     /// `moment` is when the user did it. If the computer is busy, this signal comes later.

@@ -28,5 +28,5 @@ public:
     TimePoint lastMoveAround(const Application&) override { return std::max(lastMoveTime, lastMoveElsewhereTime); }
     TimePoint lastInputIn(const Application&) override { return std::max(lastMoveTime, lastInputTime); }
     TextEnd textBefore(const Application&) override { return textBeforeCursor; }
-    bool isMenuOpen(quint32) override { return hasOpenMenu; }
+    bool isKeyboardTaken(quint32) override { return hasOpenMenu; }
 };

@@ -59,7 +59,7 @@ Task<> Attention::waitForPause(std::stop_token stop) const
         const Clock::time_point lastTyped = KeyWatcher::shared().lastTyped();
         auto timeLeft = std::chrono::ceil<std::chrono::milliseconds>(lastTyped + pause - Clock::now());
         if (lastTyped <= requestTime || timeLeft <= 0ms) {
-            if (!KeyWatcher::shared().isHoldKeyDown() && !KeyWatcher::shared().isMenuOpen(window))
+            if (!KeyWatcher::shared().isHoldKeyDown() && !KeyWatcher::shared().isKeyboardTaken(window))
                 co_return;
             timeLeft = 100ms;
         }

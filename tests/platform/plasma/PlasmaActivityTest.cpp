@@ -111,14 +111,14 @@ TEST(PlasmaActivityTest, WaitsUntilTheLauncherCloses)
     QGuiApplication::setDesktopFileName(u"krunner"_s);
     QPlainTextEdit launcher;
     launcher.show();
-    ASSERT_TRUE(waitUntil([&] { return keys.isMenuOpen(0); }));
-    EXPECT_FALSE(keys.isMenuOpen(ShellWindows::shared().front()->id))
+    ASSERT_TRUE(waitUntil([&] { return keys.isKeyboardTaken(0); }));
+    EXPECT_FALSE(keys.isKeyboardTaken(ShellWindows::shared().front()->id))
         << "a text that was dictated there would wait, too";
 
     launcher.close();
-    EXPECT_TRUE(waitUntil([&] { return !keys.isMenuOpen(0); }));
+    EXPECT_TRUE(waitUntil([&] { return !keys.isKeyboardTaken(0); }));
     QGuiApplication::setDesktopFileName(u"kwin_wayland"_s); // as the lock screen
     QPlainTextEdit lockScreen;
     lockScreen.show();
-    EXPECT_TRUE(waitUntil([&] { return keys.isMenuOpen(0); })) << "a text would be pasted there";
+    EXPECT_TRUE(waitUntil([&] { return keys.isKeyboardTaken(0); })) << "a text would be pasted there";
 }

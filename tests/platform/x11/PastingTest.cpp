@@ -240,10 +240,10 @@ TEST(PastingTest, WaitsForADialogOnlyInItsWindow)
     {
         QDialog dialog(&field);
         dialog.open();
-        EXPECT_TRUE(waitUntil([&] { return watcher.isMenuOpen(window); }));
-        EXPECT_FALSE(watcher.isMenuOpen(dialog.winId())); // the text may be for the dialog itself
+        EXPECT_TRUE(waitUntil([&] { return watcher.isKeyboardTaken(window); }));
+        EXPECT_FALSE(watcher.isKeyboardTaken(dialog.winId())); // the text may be for the dialog itself
     }
-    EXPECT_TRUE(waitUntil([&] { return !watcher.isMenuOpen(window); }));
+    EXPECT_TRUE(waitUntil([&] { return !watcher.isKeyboardTaken(window); }));
 }
 
 TEST(PastingTest, WaitsForChromiumToReadTwice)

@@ -67,7 +67,7 @@ KeyWatcher::TimePoint PlasmaKeyWatcher::lastMoveAround(const Application& applic
                     UserActivity::shared().lastMoveAround(application));
 }
 
-bool PlasmaKeyWatcher::isMenuOpen(quint32 window)
+bool PlasmaKeyWatcher::isKeyboardTaken(quint32 window)
 {
     const ShellWindows& windows = ShellWindows::shared();
     const ShellWindows::Window front = windows.front().value_or(ShellWindows::Window());

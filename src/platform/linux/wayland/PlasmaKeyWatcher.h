@@ -13,5 +13,5 @@ public:
     TimePoint lastTyped() override;
     TimePoint lastMoveIn(const Application& window) override;
     TimePoint lastMoveAround(const Application& application) override;
-    bool isMenuOpen(quint32 window) override;
+    bool isKeyboardTaken(quint32 window) override;
 };

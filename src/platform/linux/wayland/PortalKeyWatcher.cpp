@@ -30,7 +30,7 @@ PortalKeyWatcher::PortalKeyWatcher(DesktopShortcuts& shortcuts) : m_shortcuts(sh
     });
 }
 
-bool PortalKeyWatcher::isMenuOpen(quint32)
+bool PortalKeyWatcher::isKeyboardTaken(quint32)
 {
     return ShellWindows::shared().isShellAsking(); // also while the user looks for a program in GNOME's overview
 }

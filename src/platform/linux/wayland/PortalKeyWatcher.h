@@ -23,7 +23,7 @@ public:
     }
     TimePoint lastInputIn(const Application& window) override { return UserActivity::shared().lastInputIn(window); }
     TextEnd textBefore(const Application& window) override { return UserActivity::shared().textBefore(window); }
-    bool isMenuOpen(quint32 window) override;
+    bool isKeyboardTaken(quint32 window) override;
 
 private:
     DesktopShortcuts& m_shortcuts;

@@ -41,7 +41,7 @@ KeyWatcher::TimePoint LinuxKeyWatcher::lastMoveAround(const Application& applica
     return m_activity.lastMoveAround(application.window);
 }
 
-bool LinuxKeyWatcher::isMenuOpen(quint32 window)
+bool LinuxKeyWatcher::isKeyboardTaken(quint32 window)
 {
     X11Connection& server = X11Connection::shared();
     return session() == Session::x11 &&

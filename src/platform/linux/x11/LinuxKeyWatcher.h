@@ -18,7 +18,7 @@ public:
     TimePoint lastMoveAround(const Application& application) override;
     TimePoint lastInputIn(const Application& window) override { return activityIn(window).lastInput(window); }
     TextEnd textBefore(const Application& window) override { return activityIn(window).textBefore(window); }
-    bool isMenuOpen(quint32 window) override;
+    bool isKeyboardTaken(quint32 window) override;
 
 protected:
     X11Activity m_activity;
