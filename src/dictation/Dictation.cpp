@@ -5,7 +5,6 @@
 #include "dictation/overlay/RecordingOverlayController.h"
 #include "dictation/PasteManager.h"
 #include "dictation/SelectedText.h"
-#include "dictation/TextPlace.h"
 #include "platform/Desktop.h"
 #include "platform/KeyWatcher.h"
 #include "platform/Pasteboard.h"
@@ -53,7 +52,7 @@ Task<> Dictation::listen()
     const std::stop_token stop = m_stop.get_token();
     Task<OneAtATime::Turn> place = PasteManager::shared().takePlace();
     startRecording();
-    Transcript transcript = Transcript::forTarget(Visit::userWindow());
+    Transcript transcript = Transcript::forTarget(Attention::userWindow());
     // If the answer to the last sentence has just opened a window, the user couldn't notice that before they went on.
     const quint32 front = transcript.target.value_or(Application()).window;
     const bool goesOn =

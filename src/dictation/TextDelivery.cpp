@@ -118,8 +118,9 @@ struct Attempt
 };
 
 /// Makes the application paste what's on the clipboard, unless the user has moved the cursor or, since `began`,
-/// selected something else.
-Task<Attempt> pressKeys(Transcript transcript, std::chrono::steady_clock::time_point began, std::stop_token stop)
+/// selected something else. If they begin to dictate at that moment, it tries again later.
+Task<Attempt> pressKeys(Transcript transcript, std::chrono::steady_clock::time_point began, std::stop_token stop,
+                        int attemptsLeft = 3)
 {
     const Application application = transcript.target.value_or(Application());
     Pasteboard& pasteboard = Pasteboard::shared();
@@ -135,8 +136,14 @@ Task<Attempt> pressKeys(Transcript transcript, std::chrono::steady_clock::time_p
         const bool wasPasted = co_await pasteboard.pasteInto(application, [&] { end = visit.end(); });
         attempt.obstacle = wasPasted ? std::nullopt : std::optional(Obstacle::notAccepted);
     }
+    // The application didn't get the keys, or it got them together with the user's.
+    const bool wasDisturbed =
+        attempt.obstacle == Obstacle::notAccepted && (!end || Attention::lastDictation() > attempt.pressed);
     co_await (end ? std::move(*end) : visit.end());
-    co_return attempt;
+    if (!wasDisturbed || attemptsLeft == 0)
+        co_return attempt;
+    co_await transcript.attention.waitForPause(stop);
+    co_return co_await pressKeys(transcript, began, stop, attemptsLeft - 1);
 }
 } // namespace
 

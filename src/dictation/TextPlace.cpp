@@ -41,13 +41,13 @@ bool isOtherConversation(const QString& oldTitle, const QString& newTitle)
 
 Task<bool> Visit::begin() const
 {
-    m_userWindow = m_front;
+    Attention::setUserWindow(m_front);
     co_return !SessionLock::shared().isLocked() && (!m_target || co_await Workspace::shared().activate(*m_target));
 }
 
 Task<> Visit::end() const
 {
-    const auto atEnd = qScopeGuard([] { m_userWindow.reset(); });
+    const auto atEnd = qScopeGuard([] { Attention::setUserWindow({}); });
     const std::optional<Application> front = m_front;
     if (!m_target || (front && (front->window == m_target->window || front->window == m_requestWindow)))
         co_return;
@@ -55,11 +55,6 @@ Task<> Visit::end() const
         Workspace::shared().showDesktop(*m_desktop);
     if (front)
         co_await Workspace::shared().activate(*front);
-}
-
-std::optional<Application> Visit::userWindow()
-{
-    return m_userWindow ? m_userWindow : Workspace::shared().frontmostApplication();
 }
 
 Task<bool> hasUserMoved(Transcript transcript, std::stop_token stop)

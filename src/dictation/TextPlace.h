@@ -12,26 +12,22 @@ class Visit
 {
 public:
     explicit Visit(const Transcript& transcript)
-        : m_target(transcript.target), m_requestWindow(transcript.attention.window()),
-          m_front(Workspace::shared().frontmostApplication()), m_desktop(Workspace::shared().desktop())
+        : m_target(transcript.target), m_requestWindow(transcript.attention.window()), m_front(Attention::userWindow()),
+          m_desktop(Workspace::shared().desktop())
     {
     }
-    ~Visit() { m_userWindow.reset(); }
+    ~Visit() { Attention::setUserWindow({}); }
 
     /// Returns false if the window can't be used. If the screen is locked, the keys would end up in the password field.
     Task<bool> begin() const;
     /// Does nothing if the user was in that window, or where they made their request.
     Task<> end() const;
 
-    /// The window that the user is working in, even if Quorin is using another one right now.
-    static std::optional<Application> userWindow();
-
 private:
     std::optional<Application> m_target;
     quint32 m_requestWindow;
     std::optional<Application> m_front;
-    std::optional<quint32> m_desktop;                      ///< may be an empty desktop, where no window is active
-    static inline std::optional<Application> m_userWindow; ///< while Quorin is using another one
+    std::optional<quint32> m_desktop; ///< may be an empty desktop, where no window is active
 };
 
 /// Whether the cursor may no longer be where the text belongs: the user has done more in that window than type. In a

@@ -1064,6 +1064,19 @@ TEST_F(PasteManagerTest, DoesNotInterruptABusyUser)
     EXPECT_EQ(pasteboard->pasted, QStringList{u"make"_s});
     EXPECT_EQ(workspace->activatedWindows, (QList<quint32>{100, 2}));
 
+    // They begin to dictate just when a text arrives, and should see their own window while they speak.
+    const auto holdKeys = [](bool isHeld) {
+        pasteboard->areKeysHeld = isHeld;
+        Q_EMIT keys->changed({.hold = isHeld});
+    };
+    workspace->whileActivating = [&] { holdKeys(true); };
+    pasted = TextDelivery::shared().pasteResult(transcript, u"make test"_s);
+    ASSERT_TRUE(waitUntil([] { return workspace->activatedWindows == QList<quint32>{100, 2, 100, 2}; }));
+    workspace->whileActivating = {};
+    holdKeys(false);
+    EXPECT_TRUE(await(std::move(pasted)));
+    EXPECT_EQ(pasteboard->pasted.size(), 2);
+
     workspace->frontmost.reset();
     workspace->currentDesktop = 1; // an empty one
     EXPECT_TRUE(await(TextDelivery::shared().pasteResult(transcript, u"make"_s)));

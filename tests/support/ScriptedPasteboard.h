@@ -83,6 +83,8 @@ public:
     Task<bool> pasteInto(Application target, std::function<void()> sent = {}) override
     {
         lastPastedInto = target;
+        if (areKeysHeld)
+            co_return false;
         if (sent)
             sent();
         while (isApplicationBusy)

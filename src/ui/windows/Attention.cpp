@@ -11,7 +11,7 @@ using Clock = std::chrono::steady_clock;
 namespace {
 quint32 activeWindowId()
 {
-    return Workspace::shared().frontmostApplication().value_or(Application()).window;
+    return Attention::userWindow().value_or(Application()).window;
 }
 
 /// Remembers when the user last typed or clicked in one of Quorin's own windows or menus.
@@ -66,6 +66,11 @@ Task<> Attention::waitForPause(std::stop_token stop) const
         if (!co_await sleepFor(timeLeft, stop))
             co_return;
     }
+}
+
+std::optional<Application> Attention::userWindow()
+{
+    return m_userWindow ? m_userWindow : Workspace::shared().frontmostApplication();
 }
 
 bool Attention::wasLastKeyInQuorin()

@@ -1,6 +1,9 @@
 #pragma once
 
 #include "base/Task.h"
+#include "platform/Application.h"
+
+#include <optional>
 
 /// Remembers where the user was when they asked for something that takes a while. If they're working elsewhere when the
 /// result is ready, it must not take the keyboard focus.
@@ -13,6 +16,7 @@ public:
     /// Call this when the user begins to speak. From then on, windows for earlier requests don't take the keyboard
     /// focus.
     static void noteDictation() { m_lastDictation = std::chrono::steady_clock::now(); }
+    static std::chrono::steady_clock::time_point lastDictation() { return m_lastDictation; }
     /// Call this when the user has finished speaking, because a dictated request takes until then.
     void setRequestTime(std::chrono::steady_clock::time_point time) { m_requestTime = time; }
     /// Whether the user is still waiting where they asked: the same window is active, they haven't dictated anything
@@ -36,11 +40,17 @@ public:
     /// they're writing.
     static bool isTypingElsewhere(std::chrono::seconds period = 1s);
 
+    /// The window that the user is working in, even if Quorin is using another one right now.
+    static std::optional<Application> userWindow();
+    /// Call this before Quorin uses another window for a moment, and without a window when the user is back.
+    static void setUserWindow(std::optional<Application> window) { m_userWindow = std::move(window); }
+
     quint32 window() const { return m_window; }
     std::chrono::steady_clock::time_point requestTime() const { return m_requestTime; }
 
 private:
     static inline std::chrono::steady_clock::time_point m_lastDictation;
+    static inline std::optional<Application> m_userWindow; ///< while Quorin is using another one
     quint32 m_window;
     std::chrono::steady_clock::time_point m_requestTime;
 };

@@ -68,6 +68,11 @@ TEST(WaylandPasteTest, SendsKeysOnlyToTheTarget)
     EXPECT_TRUE(await(Pasteboard::shared().pasteInto(target)));
     EXPECT_TRUE(Pasteboard::shared().isPasteUncertain());
 
+    // While the user is speaking in another window, the target must not stay in front.
+    Q_EMIT KeyWatcher::shared().changed({.hold = true});
+    EXPECT_FALSE(await(Pasteboard::shared().pasteInto(target)));
+    Q_EMIT KeyWatcher::shared().changed({});
+
     // The editor still counts as the active window while the shell asks for a password.
     tell(uR"({"isShellAsking": true, "windows": []})"_s);
     ASSERT_TRUE(waitUntil([] { return ShellWindows::shared().isShellAsking(); }));

@@ -1,5 +1,6 @@
 #include "platform/linux/activity/UserActivity.h"
 
+#include "platform/KeyWatcher.h"
 #include "platform/linux/activity/GnomeActivity.h"
 #include "platform/linux/activity/GnomeInputClock.h"
 #include "platform/linux/activity/InferredActivity.h"
@@ -24,6 +25,6 @@ UserActivity& UserActivity::shared()
 Task<> UserActivity::modifiersReleased()
 {
     const auto end = std::chrono::steady_clock::now() + 1s;
-    while (mayHoldModifier() && std::chrono::steady_clock::now() < end)
+    while (mayHoldModifier() && !KeyWatcher::shared().isHoldKeyDown() && std::chrono::steady_clock::now() < end)
         co_await sleepFor(5ms);
 }

@@ -43,7 +43,7 @@ public:
     /// When the user last did anything at all, including Quorin's chords and keys. Nothing if the desktop doesn't
     /// report it.
     virtual std::optional<TimePoint> lastActivity() { return std::nullopt; }
-    /// Waits until the user doesn't hold any modifiers, but no longer than a second.
+    /// Waits until the user doesn't hold any modifiers, or has pressed Quorin's chord, but no longer than a second.
     Task<> modifiersReleased();
 
     /// The user has pressed or released one of Quorin's chords.

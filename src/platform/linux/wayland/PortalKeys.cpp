@@ -74,14 +74,15 @@ Task<> PortalKeys::keysReleased()
     } while (watcher.isHoldKeyDown()); // in the meantime, they may have pressed the next chord
 }
 
-Task<bool> PortalKeys::pressAndRelease(QList<quint32> keys)
+Task<bool> PortalKeys::pressAndRelease(QList<quint32> keys, bool waits)
 {
     if (!isAllowed()) // the desktop may be asking for the permission right now
         co_return false;
     const auto receiver = keyReceiver();
     const OneAtATime::Turn turn = co_await m_turns.turn();
     for (;;) {
-        co_await keysReleased();
+        if (waits)
+            co_await keysReleased();
         const auto modifiers = [] { return UserActivity::shared().modifiers().value_or(0); };
         // Some desktops report modifiers that nobody holds anymore, and also the one that Quorin presses.
         const uint ignored = modifiers() | (keys.first() == KEY_LEFTCTRL ? XCB_MOD_MASK_CONTROL : XCB_MOD_MASK_SHIFT);
@@ -93,8 +94,8 @@ Task<bool> PortalKeys::pressAndRelease(QList<quint32> keys)
         const std::optional<bool> isSent = co_await send(keys, [&] {
             return KeyWatcher::shared().isHoldKeyDown() || (modifiers() & ~ignored) || keyReceiver() != receiver;
         });
-        if (isSent)
-            co_return *isSent;
+        if (isSent || !waits)
+            co_return isSent.value_or(false);
     }
 }
 

@@ -24,10 +24,10 @@ public:
     void prepare();
     /// Waits until the user doesn't hold any keys that would be combined with Quorin's.
     static Task<> keysReleased();
-    /// Waits until the user has released all keys, and then types the last of these while holding the others. The keys
-    /// are evdev codes. Finishes when they're on their way. Returns false if the desktop refuses, or if another window
-    /// would receive them by now.
-    Task<bool> pressAndRelease(QList<quint32> keys);
+    /// Types the last of these while holding the others. The keys are evdev codes. Finishes when they're on their way.
+    /// Returns false if the desktop refuses, or if another window would receive them by now. If the user is holding
+    /// keys, it either waits until they've released them, or returns false.
+    Task<bool> pressAndRelease(QList<quint32> keys, bool waits = true);
 
 Q_SIGNALS:
     /// The permission was granted or revoked.

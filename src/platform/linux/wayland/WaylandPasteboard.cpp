@@ -406,9 +406,11 @@ bool WaylandPasteboard::canPaste() const
 
 Task<bool> WaylandPasteboard::pasteInto(Application frontmost, std::function<void()> sent)
 {
-    // If the user still held keys, they would be combined with Quorin's. By the time the keys are released, another
-    // window may be active.
-    co_await PortalKeys::keysReleased();
+    // If the user still held keys, they would be combined with Quorin's. If they've begun to dictate, they want to see
+    // their own window.
+    co_await UserActivity::shared().modifiersReleased();
+    if (KeyWatcher::shared().isHoldKeyDown())
+        co_return false;
     // Almost all programs also paste with Shift+Insert, which is the same key in every keyboard layout.
     if (isUnknown(frontmost) && m_wasSelectionCopied)
         frontmost.pasteKeys = PasteKeys::pasteKey;
@@ -453,7 +455,7 @@ Task<bool> WaylandPasteboard::pressAndRelease(QList<xcb_keysym_t> keys)
     QList<quint32> pressed;
     for (const xcb_keysym_t key : keys)
         pressed << codes.value(key);
-    co_return co_await PortalKeys::shared().pressAndRelease(pressed);
+    co_return co_await PortalKeys::shared().pressAndRelease(pressed, !m_isPasting);
 }
 
 Task<> WaylandPasteboard::untilPasteArrived()
