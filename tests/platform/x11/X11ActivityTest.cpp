@@ -125,8 +125,7 @@ TEST(X11ActivityTest, KnowsWhereTheUserClicks)
     EXPECT_GT(watcher.lastInputIn(terminal), before) << "it's empty";
     before = std::chrono::steady_clock::now();
     click(quint32(chat.winId()), {50, -5}); // its title bar
-    EXPECT_GT(watcher.lastMoveIn(chat.application()), before);
-    EXPECT_LT(watcher.lastMoveAround(other), before);
+    EXPECT_LT(watcher.lastMoveAround(chat.application()), before);
     before = std::chrono::steady_clock::now();
     click(0, {5, 900}); // the desktop
     EXPECT_LT(watcher.lastMoveIn(chat.application()), before);

@@ -88,12 +88,16 @@ void X11Activity::noteKey(quint8 key)
 
 void X11Activity::findClick()
 {
-    const xcb_window_t outer = m_server.windowsUnderPointer().value(0); // first, because the click may close it
+    const QList<xcb_window_t> clicked = m_server.windowsUnderPointer(); // first, because the click may close them
+    const xcb_window_t outer = clicked.value(0);
     const quint32 active = activeWindow();
     m_server.readEvents(); // the click itself may have activated the window
     constexpr auto tolerance = 5ms;
     const bool wasActive = m_activation + tolerance < m_keyboard.lastChange();
-    if (const quint32 window = ordinaryWindowIn(outer))
+    const quint32 window = ordinaryWindowIn(outer);
+    if (window != 0 && !clicked.contains(window))
+        return; // on the title bar, where a click doesn't move the cursor
+    if (window != 0)
         noteClick(window, window != active || !wasActive);
     else if (outer != XCB_NONE && X11Selection::belongToSameProgram(outer, active)) // a menu
         noteClick(active, false);

@@ -18,7 +18,11 @@ KWin.SceneEffect {
         isDown = !isDown;
         if (!isDown)
             return tell("release", Math.hypot(place.x - pressedAt.x, place.y - pressedAt.y) >= 4);
-        const [clicked] = KWin.Workspace.windowAt(place);
+        const [top] = KWin.Workspace.windowAt(place);
+        const {x, y, width, height} = top?.clientGeometry ?? {};
+        // A click on the title bar doesn't move the cursor.
+        const isOnFrame = place.x < x || place.y < y || place.x >= x + width || place.y >= y + height;
+        const clicked = isOnFrame ? undefined : top;
         let window = clicked;
         while (window?.popupWindow && window.transientFor) // a menu
             window = window.transientFor;
