@@ -41,14 +41,14 @@ QString withoutCapital(QString text)
     return text;
 }
 
-/// Whether the text is an email's greeting, such as "Dear Anna," or ends with its closing. A reply may have no
+/// Whether the text is a letter's greeting, such as "Dear Anna," or ends with its closing. A reply may have no
 /// greeting: "We'll take it.\n\nBest regards." Or the text is only the name below the closing.
-bool endsWithSalutation(const QString& text, const Application& application)
+bool endsWithSalutation(const QString& text, bool isForLetter)
 {
     static const QRegularExpression closing(uR"((?:^\s*\S+(?: \S+){0,3},|(?:^|[.?。]\s*\n\s*)\n(?=\p{L})[^\n.?]{2,40}))"
                                             uR"((?:\n[^\n]{1,40}){0,2}$)"_s,
                                             QRegularExpression::UseUnicodePropertiesOption);
-    return isCompleteEmail(text) || (kindOfTarget(application) == ApplicationKind::mail && text.contains(closing));
+    return isCompleteEmail(text) || (isForLetter && text.contains(closing));
 }
 
 /// "- milk\n- bread" ends with an item that isn't a sentence, so the next one doesn't belong to it.
@@ -60,13 +60,13 @@ bool endsWithShortItem(const QString& text)
 }
 
 /// What separates this text from the last one.
-QString separatorAfter(const QString& last, const QString& text, const Application& application)
+QString separatorAfter(const QString& last, const QString& text, bool isForLetter)
 {
     if (!needsSpaceAfter(last))
         return {};
     // A name belongs directly below the closing, and other text into a new paragraph.
     static const QRegularExpression name(uR"(^[^\n.,?!。]{1,40}$)"_s);
-    if (endsWithSalutation(last, application) || endsWithSalutation(text, application))
+    if (endsWithSalutation(last, isForLetter) || endsWithSalutation(text, isForLetter))
         return text.contains(name) ? u"\n"_s : u"\n\n"_s;
     const bool continuesItem = text.isEmpty() || text.front().isLower() || text.front().isPunct();
     if (!continuesItem && endsWithShortItem(last))
@@ -83,7 +83,9 @@ DictationSpacing& DictationSpacing::shared()
 
 void DictationSpacing::notePaste(const QString& text, const Application& target, TimePoint before)
 {
-    m_lastPastes[target.window] = {text, target.processId, Workspace::shared().windowTitle(target), before};
+    Paste& last = m_lastPastes[target.window];
+    const bool isLetter = last.text.isEmpty() ? text.endsWith(u',') : last.isLetter;
+    last = {text, target.processId, Workspace::shared().windowTitle(target), before, isLetter};
 }
 
 std::optional<QString> DictationSpacing::textBefore(const Application& application) const
@@ -106,7 +108,9 @@ bool DictationSpacing::isWithinText(const Transcript& transcript) const
 QString DictationSpacing::separated(const QString& text, const Application& application) const
 {
     const std::optional<QString> before = textBefore(application);
-    return before ? separatorAfter(*before, text, application) + text : text;
+    const ApplicationKind kind = kindOfTarget(application);
+    const bool isLetter = m_lastPastes.value(application.window).isLetter && !hasConversations(kind);
+    return before ? separatorAfter(*before, text, isLetter || kind == ApplicationKind::mail) + text : text;
 }
 
 QString DictationSpacing::separatedCommand(const QString& command, const Application& terminal) const

@@ -66,13 +66,12 @@ Task<bool> hasUserMoved(Transcript transcript, std::stop_token stop)
     if (target.kind == ApplicationKind::terminal) // pasting a command doesn't run it
         co_return false;
     KeyWatcher& keys = KeyWatcher::shared();
-    const ApplicationKind kind = kindOfPage(target, transcript.page);
-    const bool hasConversations = kind == ApplicationKind::message || kind == ApplicationKind::slack;
-    if ((hasConversations ? keys.lastMoveAround(target) : keys.lastMoveIn(target)) > transcript.since ||
+    const bool isChat = hasConversations(kindOfPage(target, transcript.page));
+    if ((isChat ? keys.lastMoveAround(target) : keys.lastMoveIn(target)) > transcript.since ||
         co_await Workspace::shared().mayHaveLeft(target, transcript.since))
         co_return true;
     // Some pages show other words for a moment.
-    for (int attempt = 0; hasConversations || isBrowser(target); ++attempt) {
+    for (int attempt = 0; isChat || isBrowser(target); ++attempt) {
         if (!isOtherConversation(transcript.page, Workspace::shared().windowTitle(target)))
             break;
         if (attempt == 30 || !co_await sleepFor(50ms, stop))

@@ -4,6 +4,10 @@
 
 /// What an application is used for, if Quorin knows.
 enum class ApplicationKind { other, mail, message, slack, terminal, editor, notes, passwords };
+constexpr bool hasConversations(ApplicationKind kind)
+{
+    return kind == ApplicationKind::message || kind == ApplicationKind::slack;
+}
 
 /// Which keys paste text in an application.
 enum class PasteKeys {

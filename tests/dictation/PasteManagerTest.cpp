@@ -177,6 +177,7 @@ TEST_F(PasteManagerTest, SeparatesSentencesUnlessTheCaretMoved)
         ApplicationKind kind = message;
         Interruption interruption = Interruption::nothing;
     } cases[] = {
+        {u"Dear Anna,"_s, u"We'll take it."_s, u"\n\nWe'll take it."_s, notes}, // the first text there
         {u"We meet at 5."_s, u"Bring 東京."_s, u" Bring 東京."_s},
         {u"We meet at 5.\n"_s, u"Bring a coat."_s, u"Bring a coat."_s},
         {u"We meet"_s, u", I think."_s, u", I think."_s},
@@ -192,6 +193,7 @@ TEST_F(PasteManagerTest, SeparatesSentencesUnlessTheCaretMoved)
         {u"\nTom"_s, u"Call me."_s, u"\n\nCall me."_s, mail},
         {u"Dear Anna,"_s, u"We'll take it."_s, u"\n\nWe'll take it."_s, mail},
         {u"We'll take it."_s, u"Best regards,"_s, u"\n\nBest regards,"_s, mail},
+        {u"Hi Anna,"_s, u"We'll take it."_s, u" We'll take it."_s},
         {u"If it gets too cold,"_s, u"you can use the heater."_s, u" you can use the heater."_s, mail},
         {u"Can you send me\n\n- the bill\n- the key"_s, u"by Monday?"_s, u" by Monday?"_s, mail},
         {u"Can you send me\n\n- the bill\n- the key"_s, u"Thank you!"_s, u"\n\nThank you!"_s, mail},

@@ -36,10 +36,9 @@ bool asksOnlyFor(const Transcript& transcript, const QString& phrase)
 
 bool isCorrespondence(const Transcript& transcript)
 {
-    using enum ApplicationKind;
     if (!transcript.mayBeText() || addressesAssistant(transcript.text))
         return false;
     const ApplicationKind kind = kindOfTarget(transcript.target);
-    return kind == mail || kind == message || kind == slack ||
+    return kind == ApplicationKind::mail || hasConversations(kind) ||
            (DictationSpacing::shared().isWithinText(transcript) && !isCode(transcript.target));
 }
