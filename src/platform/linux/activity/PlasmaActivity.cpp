@@ -39,11 +39,8 @@ PlasmaActivity::PlasmaActivity(ShellWindows& windows, X11Keyboard& keyboard)
 
 UserActivity::TimePoint PlasmaActivity::lastTyped()
 {
-    // Typing lasts until the next pause. But if users type fast, there's none, and if a program keeps the screen on,
-    // KWin doesn't report any, so limit the time.
-    constexpr auto maxTypingTime = 5s;
-    return m_isUserActive && m_lastTyped >= m_activityStart ? std::min(Clock::now(), m_activityStart + maxTypingTime)
-                                                            : m_lastTyped;
+    const bool isTyping = m_activeUntil > TimePoint() && m_lastTyped >= m_activityStart;
+    return isTyping ? std::min(Clock::now(), m_activeUntil) : m_lastTyped;
 }
 
 UserActivity::TimePoint PlasmaActivity::lastPossibleSelection(quint32 window)
@@ -62,14 +59,16 @@ void PlasmaActivity::noteOwnKeys(bool arePending)
 
 void PlasmaActivity::noteActivityStart(TimePoint moment)
 {
+    // It lasts until the next pause. But if users type fast, there's none, and if a program keeps the screen on, KWin
+    // doesn't report any, so limit the time.
     m_activityStart = moment;
-    m_isUserActive = true;
+    m_activeUntil = moment + 5s;
     countAsTyping(moment);
 }
 
 void PlasmaActivity::noteActivityEnd(TimePoint moment)
 {
-    if (!std::exchange(m_isUserActive, false)) // the first pause is reported when the watch begins
+    if (std::exchange(m_activeUntil, {}) == TimePoint()) // the first pause is reported when the watch begins
         return;
     if (m_lastTyped >= m_activityStart)
         m_lastTyped = std::max(m_lastTyped, moment);

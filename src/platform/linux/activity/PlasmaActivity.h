@@ -23,7 +23,7 @@ public:
     TimePoint lastPossibleSelection(quint32 window) override;
     TimePoint lastLikelySelection(quint32 window) override { return m_possibleSelections.lastLikelyIn(window); }
     std::optional<uint> modifiers() const override { return m_clock.modifiers(); }
-    bool mayBeTyping() const override { return m_uncheckedMoments > 0; }
+    bool mayBeTyping() const override { return m_uncheckedMoments > 0 || TimePoint::clock::now() < m_activeUntil; }
     void noteChord(bool) override {} // the X server reports its keys
     void noteOwnKeys(bool arePending) override;
 
@@ -47,8 +47,8 @@ private:
     QList<Span> m_explainedTimes; ///< in the last few seconds
     int m_uncheckedMoments = 0;   ///< by `countAsTyping`
     TimePoint m_lastTyped;
-    TimePoint m_activityStart; ///< when the current or last activity started
-    bool m_isUserActive = false;
+    TimePoint m_activityStart;                   ///< when the current or last activity started
+    TimePoint m_activeUntil;                     ///< at the latest, if the user is active
     TimePoint m_ownKeysSince = TimePoint::max(); ///< when Quorin started to press keys
 
     ShellClicks m_clicks;

@@ -38,7 +38,7 @@ public:
 
     /// The bits for Shift, Ctrl, Alt, and Super, if the user holds them. Nothing if the desktop doesn't report them.
     virtual std::optional<uint> modifiers() const = 0;
-    /// Whether the user has just begun to do something that may turn out to be typing.
+    /// Whether the user is doing something right now that may turn out to be typing.
     virtual bool mayBeTyping() const { return false; }
     /// When the user last did anything at all, including Quorin's chords and keys. Nothing if the desktop doesn't
     /// report it.
