@@ -114,13 +114,12 @@ QString withoutControlKeys(QString text, bool isCommand)
 struct Attempt
 {
     std::optional<Obstacle> obstacle = Obstacle::placeLeft; ///< nothing if the application has pasted the text
+    bool wasDisturbed = false;                              ///< by the keys for the next dictation
     std::chrono::steady_clock::time_point pressed = std::chrono::steady_clock::now();
 };
 
-/// Makes the application paste what's on the clipboard, unless the user has moved the cursor or, since `began`,
-/// selected something else. If they begin to dictate at that moment, it tries again later.
-Task<Attempt> pressKeys(Transcript transcript, std::chrono::steady_clock::time_point began, std::stop_token stop,
-                        int attemptsLeft = 3)
+/// Makes the application paste what's on the clipboard, unless the user has moved the cursor or the selection.
+Task<Attempt> pressKeys(Transcript transcript, std::stop_token stop)
 {
     const Application application = transcript.target.value_or(Application());
     Pasteboard& pasteboard = Pasteboard::shared();
@@ -128,22 +127,19 @@ Task<Attempt> pressKeys(Transcript transcript, std::chrono::steady_clock::time_p
     if (!co_await visit.begin())
         co_return Attempt();
     // Check this last, because the steps above can take seconds. A new selection would be replaced.
-    const bool hasMoved = (!transcript.selection.isEmpty() && pasteboard.lastTouched(application, false) > began) ||
-                          co_await hasUserMoved(transcript, stop);
+    const bool hasOtherSelection =
+        !transcript.selection.isEmpty() && pasteboard.lastTouched(application, false) > transcript.since;
+    const bool hasMoved = hasOtherSelection || co_await hasUserMoved(transcript, stop);
     Attempt attempt;
     std::optional<Task<>> end;
     if (!hasMoved && !stop.stop_requested()) {
         const bool wasPasted = co_await pasteboard.pasteInto(application, [&] { end = visit.end(); });
         attempt.obstacle = wasPasted ? std::nullopt : std::optional(Obstacle::notAccepted);
+        // The application didn't get the keys, or it got them together with the user's.
+        attempt.wasDisturbed = !wasPasted && (!end || Attention::lastDictation() > attempt.pressed);
     }
-    // The application didn't get the keys, or it got them together with the user's.
-    const bool wasDisturbed =
-        attempt.obstacle == Obstacle::notAccepted && (!end || Attention::lastDictation() > attempt.pressed);
     co_await (end ? std::move(*end) : visit.end());
-    if (!wasDisturbed || attemptsLeft == 0)
-        co_return attempt;
-    co_await transcript.attention.waitForPause(stop);
-    co_return co_await pressKeys(transcript, began, stop, attemptsLeft - 1);
+    co_return attempt;
 }
 } // namespace
 
@@ -277,15 +273,13 @@ Task<std::optional<QString>> TextDelivery::placed(Transcript transcript, QString
 }
 
 Task<bool> TextDelivery::paste(QString text, Transcript transcript, std::optional<FormattingContext> context,
-                               std::stop_token stop, Pasteboard::Contents cells)
+                               std::stop_token stop, Pasteboard::Contents cells, int attemptsLeft)
 {
     const Application application = transcript.target.value_or(Application());
-    const Selection& selection = transcript.selection;
     Pasteboard& pasteboard = Pasteboard::shared();
-    const auto began = std::chrono::steady_clock::now();
     co_await transcript.attention.waitForPause(stop);
     // If an application is still copying its selection, wait, or it would paste that copy instead of this text.
-    const auto borrowed = co_await pasteboard.borrow();
+    auto borrowed = co_await pasteboard.borrow();
     if (stop.stop_requested())
         co_return false;
     Pasteboard::Contents userCopy;
@@ -293,15 +287,21 @@ Task<bool> TextDelivery::paste(QString text, Transcript transcript, std::optiona
     if (context) {
         userCopy = co_await SavedClipboard::shared().remember();
         fitting = co_await placed(transcript, text, isForCodeFile(*context));
-        text = fitting.value_or(text);
     }
+    const QString pasted = fitting.value_or(text);
     const bool isOnClipboard = co_await pasteboard.setContents(
-        context ? contentsFor(selection, text, *context, cells) : Pasteboard::ofText(text), application);
+        context ? contentsFor(transcript.selection, pasted, *context, cells) : Pasteboard::ofText(pasted), application);
     Attempt attempt; // unsuccessful until the keys are pressed
     if (isOnClipboard && fitting && pasteboard.canPaste())
-        attempt = co_await pressKeys(transcript, began, stop);
+        attempt = co_await pressKeys(transcript, stop);
+    if (attempt.wasDisturbed && attemptsLeft > 0) {
+        if (!userCopy.isEmpty()) // the next dictation needs the clipboard, too
+            co_await SavedClipboard::shared().restore(userCopy);
+        borrowed.reset();
+        co_return co_await paste(text, transcript, context, stop, cells, attemptsLeft - 1);
+    }
     if (attempt.obstacle && !stop.stop_requested()) {
-        reportUnpasted(text, transcript,
+        reportUnpasted(pasted, transcript,
                        !isOnClipboard           ? Obstacle::clipboardHeld
                        : !pasteboard.canPaste() ? Obstacle::noKeys
                                                 : *attempt.obstacle,
@@ -310,13 +310,13 @@ Task<bool> TextDelivery::paste(QString text, Transcript transcript, std::optiona
     }
     // If the text replaces a selection, reading the selection again will show whether it has worked.
     const bool isUncertain = !attempt.obstacle && pasteboard.isPasteUncertain();
-    if (isUncertain && selection.isEmpty()) {
+    if (isUncertain && transcript.selection.isEmpty()) {
         RecordingOverlayController::shared().showOutcome(Stage::doubt);
         co_return false;
     }
     if (!attempt.obstacle)
-        m_spacing.notePaste(text, application, attempt.pressed);
+        m_spacing.notePaste(pasted, application, attempt.pressed);
     if (isOnClipboard && !isUncertain)
-        SavedClipboard::shared().restoreAfterPaste(text, attempt.pressed, userCopy);
+        SavedClipboard::shared().restoreAfterPaste(pasted, attempt.pressed, userCopy);
     co_return !attempt.obstacle;
 }

@@ -63,7 +63,7 @@ private:
     /// `context` says where a model's text goes. There's none for text that the user has chosen, which stays unchanged
     /// and on the clipboard. `cells` replaces the selected cells, if there are any.
     Task<bool> paste(QString text, Transcript transcript, std::optional<FormattingContext> context,
-                     std::stop_token stop, Pasteboard::Contents cells = {});
+                     std::stop_token stop, Pasteboard::Contents cells = {}, int attemptsLeft = 3);
 
     EditorDelivery m_deliverToEditor;
     DictationSpacing& m_spacing = DictationSpacing::shared();

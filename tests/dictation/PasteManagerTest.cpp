@@ -1074,6 +1074,7 @@ TEST_F(PasteManagerTest, DoesNotInterruptABusyUser)
     workspace->whileActivating = [&] { holdKeys(true); };
     pasted = TextDelivery::shared().pasteResult(transcript, u"make test"_s);
     ASSERT_TRUE(waitUntil([] { return workspace->activatedWindows == QList<quint32>{100, 2, 100, 2}; }));
+    EXPECT_TRUE(waitUntil([] { return !pasteboard->isBorrowed(); })) << "the dictation reads what's selected";
     workspace->whileActivating = {};
     holdKeys(false);
     EXPECT_TRUE(await(std::move(pasted)));
