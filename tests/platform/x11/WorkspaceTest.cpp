@@ -28,13 +28,19 @@ TEST(WorkspaceTest, ActivatesHiddenAndMinimizedWindows)
     EXPECT_TRUE(await(workspace.activate(application)));
     EXPECT_TRUE(waitUntil([&] { return workspace.shownApplications().value(1).window == other.winId(); }));
 
+    const auto showEmptyDesktop = [&] {
+        workspace.showDesktop(1);
+        ASSERT_TRUE(waitUntil([&] { return workspace.desktop() == 1 && frontWindow() == 0; }));
+        EXPECT_TRUE(workspace.shownApplications().isEmpty());
+    };
+
     // It's raised without getting the keyboard, and only on the desktop that the user sees.
     other.activateWindow();
     ASSERT_TRUE(waitUntil([&] { return frontWindow() == other.winId(); }));
     EXPECT_TRUE(await(workspace.raise(target.winId())));
     EXPECT_EQ(workspace.shownApplications().value(0).window, target.winId());
     EXPECT_EQ(frontWindow(), other.winId());
-    QProcess::execute(u"xdotool"_s, {u"set_desktop"_s, u"1"_s});
+    showEmptyDesktop();
     EXPECT_FALSE(await(workspace.raise(target.winId())));
     EXPECT_TRUE(await(workspace.activate(application)));
 
@@ -43,12 +49,9 @@ TEST(WorkspaceTest, ActivatesHiddenAndMinimizedWindows)
     EXPECT_TRUE(waitUntil([&] { return workspace.shownApplications().size() == 1; }));
     EXPECT_TRUE(await(workspace.activate(application)));
 
-    QProcess::execute(u"xdotool"_s, {u"set_desktop"_s, u"1"_s});
-    const quint32 emptyDesktop = workspace.desktop().value();
+    showEmptyDesktop();
     EXPECT_TRUE(await(workspace.activate(application)));
-    workspace.showDesktop(emptyDesktop);
-    EXPECT_TRUE(
-        waitUntil([&] { return workspace.desktop() == emptyDesktop && workspace.shownApplications().isEmpty(); }));
+    showEmptyDesktop();
 
     target.close();
     other.activateWindow();
