@@ -22,8 +22,6 @@ public:
     Task<bool> ask();
     /// Makes the next `pressAndRelease` faster, if it follows soon.
     void prepare();
-    /// Waits until the user doesn't hold any keys that would be combined with Quorin's.
-    static Task<> keysReleased();
     /// Types the last of these while holding the others. The keys are evdev codes. Finishes when they're on their way.
     /// Returns false if the desktop refuses, or if another window would receive them by now. If the user is holding
     /// keys, it either waits until they've released them, or returns false.
@@ -39,6 +37,8 @@ private:
     PortalKeys();
 
     bool isOpen() const { return !m_session.path().isEmpty(); }
+    /// Waits until the user doesn't hold any keys that would be combined with Quorin's.
+    static Task<> keysReleased();
     /// Returns false if the user or the desktop refuses.
     Task<bool> open();
     /// Opens a session without ever making the desktop ask, because the user is busy. It continues even if nobody waits
