@@ -2,6 +2,7 @@
 
 #include "ai/CurrentAIService.h"
 #include "ai/prompts/Instruction.h"
+#include "ai/prompts/RewriteAction.h"
 #include "ai/prompts/TextRequest.h"
 #include "base/Log.h"
 #include "base/text/Words.h"
@@ -67,7 +68,19 @@ Task<Result> AIFormatter::finishedText(Transcript transcript, FormattingContext 
     context.mayNameText =
         transcript.source == Transcript::Source::typed && transcript.purpose != Transcript::Purpose::text;
     const std::shared_ptr<AIService> service = CurrentAIService::shared().get();
-    const AIReply reply = co_await service->reply(transcript.text, context, stop);
+    const bool isForCode = isCode(context);
+    // If the user has said that the words are a request, the model doesn't have to decide what they're for.
+    const bool isChange = transcript.purpose == Transcript::Purpose::request && !transcript.selection.isBlank() &&
+                          !transcript.isForTerminal();
+    QString prompt = transcript.text;
+    if (isChange) {
+        const QString& selected = transcript.selection.text;
+        prompt = RewriteAction::buildRewritePrompt(selected, {RewriteAction::custom, transcript.text}) + u' ' +
+                 askForTextOnly.toString();
+        context.appType = TextFormat::rawPrompt;
+        context.subjects = {transcript.text + u'\n' + selected};
+    }
+    const AIReply reply = co_await service->reply(prompt, context, stop);
     const std::optional<ReplyKeyword> word = replyKeywordIn(reply.text, context.replyKeywords);
     if (word == ReplyKeyword::change) // there's no changed text, but the words themselves may have been meant as text
         co_return {.reply = {.text = transcript.text, .isDoubtful = true}};
@@ -77,7 +90,7 @@ Task<Result> AIFormatter::finishedText(Transcript transcript, FormattingContext 
         textFromReply(withoutKeyword(reply.text), {.original = transcript.text,
                                                    .context = transcript.selection.text,
                                                    .appliesToSelection = !transcript.selection.isBlank(),
-                                                   .isCode = isCode(context)});
+                                                   .isCode = isForCode});
     QString& text = written.text;
     // For a typed "packing list for Berlin," the list isn't an addition.
     const bool isDictation =
@@ -100,9 +113,10 @@ Task<Result> AIFormatter::finishedText(Transcript transcript, FormattingContext 
         if (meant ? meant != ReplyKeyword::text : isMissing)
             co_return {.purpose = purposeOf(meant.value_or(ReplyKeyword::action))};
     }
+    const bool isRepeated = context.appType.kind != TextFormat::terminal &&
+                            isRequestRepeated(text, transcript, word == ReplyKeyword::text, service->isSmallModel());
+    written.isDoubtful = written.isDoubtful || (isRepeated && isChange);
     co_return {.reply = written,
                .lacksKnowledge = reply.lacksKnowledge && asksForText(transcript.text),
-               .isRequestRepeated =
-                   context.appType.kind != TextFormat::terminal &&
-                   isRequestRepeated(text, transcript, word == ReplyKeyword::text, service->isSmallModel())};
+               .isRequestRepeated = isRepeated && !isChange};
 }

@@ -131,7 +131,8 @@ Task<> PasteManager::processAndPasteText(Transcript transcript, std::stop_token 
     connect(this, &PasteManager::nextMayBegin, &answering, [&turn] { turn.reset(); });
     if (stop.stop_requested())
         co_return;
-    if (TextDelivery::shared().hasReplacedSelection(transcript))
+    // If the words were a request after all, it's still about the text that they've replaced.
+    if (transcript.purpose != Transcript::Purpose::request && TextDelivery::shared().hasReplacedSelection(transcript))
         transcript.selection = {};
     try {
         co_await route(transcript, stop);

@@ -473,6 +473,39 @@ TEST_F(PasteManagerTest, NeverReplacesSelectedTextWithTheRequest)
     EXPECT_EQ(await(pasteboard->text()), transcript.text);
 }
 
+TEST_F(PasteManagerTest, TreatsWordsAsARequestAboutTheSelectedText)
+{
+    Transcript request{.text = u"make it more polite"_s,
+                       .target = Application{.window = 7300},
+                       .selection = u"Send me the bill."_s,
+                       .purpose = Transcript::Purpose::request};
+    model.answer("/api/generate", reply("Could you send me the bill?"));
+    await(PasteManager::shared().processAndPasteText(request, {}));
+    EXPECT_EQ(pasteboard->pasted, QStringList{u"Could you send me the bill?"_s});
+    EXPECT_FALSE(model.requests().back().body.contains("<dictation>")) << "the model decides again what the words mean";
+
+    model.answer("/api/generate", reply("Make it more polite."));
+    request.since = std::chrono::steady_clock::now();
+    await(PasteManager::shared().processAndPasteText(request, {}));
+    ASSERT_TRUE(waitUntil(shownAlert));
+    EXPECT_TRUE(shownText().contains(u"Use This Text?"_s)) << shownText().toStdString();
+    press(u"Cancel"_s);
+    turnEventLoop();
+    EXPECT_EQ(pasteboard->pasted.size(), 1);
+
+    // Before the user said that it's a request, the words have replaced the selected text.
+    await(TextDelivery::shared().pasteResult(request, request.text));
+    QString subject;
+    PasteManager::shared().setRoutes({{[](const Transcript&) { return true; },
+                                       [&subject](Transcript transcript, std::stop_token) -> Task<bool> {
+                                           subject = transcript.selection.text;
+                                           co_return false;
+                                       }}});
+    await(PasteManager::shared().processAndPasteText(request, {}));
+    PasteManager::shared().setRoutes({});
+    EXPECT_EQ(subject, request.selection.text);
+}
+
 TEST_F(PasteManagerTest, KeepsTheWordsAndTheClipboardIfThePromptIsNotSent)
 {
     Settings::shared().ollamaModel.set(u"large-cloud"_s);
