@@ -87,6 +87,7 @@ TEST_F(DictationSpacingTest, GoesOnWithAQuestion)
     DictationSpacing::shared().notePaste(u"We arrive on Friday."_s, letter, std::chrono::steady_clock::now());
     EXPECT_TRUE(isCorrespondence(question));
     EXPECT_FALSE(isCorrespondence({.text = u"Quorin, is the pool open?"_s, .target = letter}));
+    EXPECT_FALSE(isCorrespondence({.text = u"Is this correct?"_s, .target = letter, .selection = u"We arrive"_s}));
     Application editor = letter;
     editor.kind = ApplicationKind::editor;
     EXPECT_FALSE(isCorrespondence({.text = question.text, .target = editor}));

@@ -39,6 +39,7 @@ bool isCorrespondence(const Transcript& transcript)
     if (!transcript.mayBeText() || addressesAssistant(transcript.text))
         return false;
     const ApplicationKind kind = kindOfTarget(transcript.target);
-    return kind == ApplicationKind::mail || hasConversations(kind) ||
-           (DictationSpacing::shared().isWithinText(transcript) && !isCode(transcript.target));
+    // "What's another word for this?" is about the selected text, and doesn't go on with it.
+    const bool continuesText = transcript.selection.isBlank() && DictationSpacing::shared().isWithinText(transcript);
+    return kind == ApplicationKind::mail || hasConversations(kind) || (continuesText && !isCode(transcript.target));
 }
