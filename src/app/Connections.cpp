@@ -4,6 +4,7 @@
 #include "ai/CurrentAIService.h"
 #include "ai/ModelPreparation.h"
 #include "ai/prompts/Instruction.h"
+#include "ai/prompts/TextRequest.h"
 #include "app/ActionOffers.h"
 #include "app/Unfinished.h"
 #include "base/text/Courtesies.h"
@@ -61,6 +62,7 @@
 #include "workflows/WorkflowHandOff.h"
 
 #include <QCoreApplication>
+#include <QRegularExpression>
 #include <QTextDocument>
 
 using namespace Qt::StringLiterals;
@@ -82,13 +84,29 @@ void connectTray(AudioManager& audioManager)
     QObject::connect(&audioManager, &AudioManager::recordingStopped, &item, showIdle);
 }
 
+bool isChat(const std::optional<Application>& target)
+{
+    return target && qobject_cast<ChatWindowController*>(QWidget::find(target->window));
+}
+
+/// Whether the chat should answer, although the words would ask for a text elsewhere, or for something to be selected:
+/// "Write a short rhyme," "Translate that to Spanish," "Give me an example."
+bool isRequestInChat(const Transcript& transcript)
+{
+    static const QRegularExpression forUser(uR"(^(?:(?:give|tell|show|help) me|explain|describe|compare)\b)"_s,
+                                            QRegularExpression::CaseInsensitiveOption);
+    return isChat(transcript.target) && transcript.selection.isBlank() &&
+           (asksForText(transcript.text) || withoutCourtesies(transcript.text).contains(forUser) ||
+            RequestClassifiers::isExplanationRequest(transcript) ||
+            RequestClassifiers::isImprovementRequest(transcript));
+}
+
 /// Asks in the conversation that the user is looking at. Returns false if there's none, or if the chat is still waiting
 /// for an answer.
 bool askInOpenChat(const Transcript& transcript, std::stop_token stop)
 {
     ChatController& chat = ChatController::shared();
-    if (chat.conversation().messages.isEmpty() || chat.isBusy() || !transcript.target ||
-        transcript.target->window != ChatWindowController::shared().winId())
+    if (chat.conversation().messages.isEmpty() || chat.isBusy() || !isChat(transcript.target))
         return false;
     QList<ChatAttachment> attachments;
     if (!transcript.selection.isBlank())
@@ -130,7 +148,7 @@ void connectDictation(AudioManager& audioManager)
     // If the user dictates a request into the chat, it may be mistaken for text and end up in the chat's input field.
     // The chat still has to act on it.
     QObject::connect(&PasteManager::shared(), &PasteManager::targetChosen, [](const Application& target) {
-        if (qobject_cast<ChatWindowController*>(QWidget::find(target.window)))
+        if (isChat(target))
             ChatController::shared().allowActions();
         ChatController::shared().setModelNeeded(true);
     });
@@ -173,6 +191,7 @@ void connectDictation(AudioManager& audioManager)
                  transcript.text, RequestClassifiers::isScriptRequest(transcript));
              co_return false;
          }},
+        {isRequestInChat, answerInChat},
         {RequestClassifiers::isExplanationRequest, ExplanationRequests::processExplanationRequest},
         {RequestClassifiers::isImprovementRequest, ExplanationRequests::processImprovementRequest},
         {Translation::isTranslationRequest, Translation::processTranslation},

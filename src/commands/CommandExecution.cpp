@@ -58,8 +58,9 @@ std::optional<CustomVoiceCommand> CommandExecution::matchCustomCommand(const QLi
     const bool appliesToSelection = !transcript.selection.isBlank();
     for (const CustomVoiceCommand& command : commands) {
         const auto matchesRequest = [&](const QString& phrase) {
-            if (lacksSelection(command, transcript) &&
-                (isForRecipient || (transcript.mayBeText() && !asksOnlyFor(transcript, phrase))))
+            // In Quorin's chat, "Summarize that" is about the last answer.
+            if (lacksSelection(command, transcript) && (isForRecipient || isOwnWindow(transcript.target) ||
+                                                        (transcript.mayBeText() && !asksOnlyFor(transcript, phrase))))
                 return false;
             return search.contains(phrase) && ((appliesToSelection && !isForRecipient) || asksFor(transcript, phrase));
         };

@@ -9,6 +9,7 @@
 #include "platform/Workspace.h"
 
 #include <QRegularExpression>
+#include <QWidget>
 
 using namespace Qt::StringLiterals;
 
@@ -134,6 +135,11 @@ bool isCode(const FormattingContext& context)
 bool isCode(const std::optional<Application>& target)
 {
     return isCode(createFormattingContext(target, {}));
+}
+
+bool isOwnWindow(const std::optional<Application>& target)
+{
+    return target && QWidget::find(target->window);
 }
 
 bool isIDEApp(const std::optional<Application>& application)

@@ -16,6 +16,9 @@ ApplicationKind kindOfTarget(const std::optional<Application>& target);
 bool isCode(const FormattingContext& context);
 bool isCode(const std::optional<Application>& target);
 
+/// Whether it's one of Quorin's own windows.
+bool isOwnWindow(const std::optional<Application>& target);
+
 /// Whether the application is a code editor.
 bool isIDEApp(const std::optional<Application>& application);
 

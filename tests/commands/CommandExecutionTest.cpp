@@ -8,6 +8,7 @@
 #include "support/ShownExplanation.h"
 
 #include <QScopedValueRollback>
+#include <QWidget>
 
 using namespace Qt::StringLiterals;
 
@@ -128,6 +129,11 @@ TEST_F(CommandExecutionTest, LeavesEmailRequestsToTheChat)
                 << said.toStdString();
         }
     }
+    const QWidget chat;
+    EXPECT_FALSE(CommandExecution::matchCustomCommand(
+        store->enabledCommands(),
+        {.text = u"Summarize that."_s, .target = Application{.window = quint32(chat.winId())}}))
+        << "it's about the last answer";
 }
 
 TEST_F(CommandExecutionTest, FillsTemplatesAndPastesAnswers)

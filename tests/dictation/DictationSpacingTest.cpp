@@ -7,6 +7,7 @@
 #include "support/ScriptedWorkspace.h"
 
 #include <gtest/gtest.h>
+#include <QWidget>
 
 using namespace Qt::StringLiterals;
 
@@ -95,6 +96,11 @@ TEST_F(DictationSpacingTest, GoesOnWithAQuestion)
     EXPECT_TRUE(isCorrespondence(question)) << "the user has corrected something else in the letter";
     EXPECT_FALSE(isCorrespondence({.text = question.text, .target = Application{.processId = 2, .window = 1}}))
         << "the letter was closed, and another program's window has its ID";
+
+    const QWidget ownWindow;
+    const Application quorin{.processId = 1, .window = quint32(ownWindow.winId())};
+    DictationSpacing::shared().notePaste(u"We arrive on Friday."_s, quorin, std::chrono::steady_clock::now());
+    EXPECT_FALSE(isCorrespondence({.text = question.text, .target = quorin}));
 
     const Application other{.processId = 1, .window = 2};
     for (const QString& typed : {u"Dear Anna,\n\n"_s, u"The end.\n"_s}) {

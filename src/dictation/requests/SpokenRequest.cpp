@@ -36,7 +36,7 @@ bool asksOnlyFor(const Transcript& transcript, const QString& phrase)
 
 bool isCorrespondence(const Transcript& transcript)
 {
-    if (!transcript.mayBeText() || addressesAssistant(transcript.text))
+    if (!transcript.mayBeText() || addressesAssistant(transcript.text) || isOwnWindow(transcript.target))
         return false;
     const ApplicationKind kind = kindOfTarget(transcript.target);
     // "What's another word for this?" is about the selected text, and doesn't go on with it.

@@ -13,5 +13,5 @@ bool asksFor(const Transcript& transcript, const QString& phrase);
 bool asksOnlyFor(const Transcript& transcript, const QString& phrase);
 
 /// Whether the words are for a reader, because they were dictated in an email or messaging app, or go on with a text
-/// that was dictated before. False if they address Quorin.
+/// that was dictated before. False if they address Quorin, or were said in one of its windows.
 bool isCorrespondence(const Transcript& transcript);
