@@ -163,7 +163,7 @@ TEST_F(WholeRunTest, RefusesASecondRunInTheSameFolder)
     };
     EXPECT_TRUE(runBash({good}));
     EXPECT_EQ(refused, 1);
-    EXPECT_EQ(result[u"orders"], QJsonArray{u"Greet"_s});
+    EXPECT_EQ(result[u"orders"].toArray(), QJsonArray{u"Greet"_s});
     beforeReadme = [] {};
     EXPECT_TRUE(run(job, {good}));
 }

@@ -179,12 +179,14 @@ Task<> showUntilClosed(QPointer<QDialog> dialog, std::stop_token stop)
 {
     const std::stop_token left = userLeft.get_token();
     const EitherStop anyStop(stop, left);
+    const std::stop_source finished; // `reject` only hides visible dialogs
+    const EitherStop anyEnd(anyStop.token(), finished.get_token());
     if (SessionLock::shared().isLocked()) {
-        dialog->setAttribute(Qt::WA_ShowWithoutActivating);                   // the user unlocks the screen by typing
-        QObject::connect(dialog, &QDialog::finished, dialog, &QWidget::hide); // `reject` only hides visible dialogs
+        dialog->setAttribute(Qt::WA_ShowWithoutActivating); // the user unlocks the screen by typing
+        QObject::connect(dialog, &QDialog::finished, dialog, [finished]() mutable { finished.request_stop(); });
     }
     QPointer<QWidget> blocker;
-    if (co_await mayShow(dialog.data(), anyStop.token())) {
+    if (co_await mayShow(dialog.data(), anyEnd.token())) {
         blocker = show(*dialog);
         if (!dialog->isModal())
             Q_EMIT TopQuestions::shared().opened();

@@ -1,7 +1,7 @@
 #include "chat/window/history/ChatHistorySidebarView.h"
 
 #include "ui/controls/SearchField.h"
-#include "ui/labels/CenteredLabel.h"
+#include "ui/labels/Label.h"
 
 #include <gtest/gtest.h>
 
@@ -10,7 +10,7 @@ using namespace Qt::StringLiterals;
 TEST(ChatHistorySidebarViewTest, SaysIfNoChatMatches)
 {
     ChatHistorySidebarView sidebar;
-    const auto* const noMatch = sidebar.findChild<CenteredLabel*>();
+    const auto* const noMatch = sidebar.findChild<Label*>();
     auto* const search = sidebar.findChild<SearchField*>();
     search->setText(u"soup"_s);
     sidebar.setConversations({{.aiSummary = u"Bread"_s}});
