@@ -76,15 +76,16 @@ TEST_F(FetchSpeechTest, RepairsFilesFromTheCache)
     }
 }
 
-TEST_F(FetchSpeechTest, ReportsBadPackagesInOneLine)
+TEST_F(FetchSpeechTest, ExplainsBadPackages)
 {
     writeFile(root.filePath(u"package/dist/part"_s), "changed");
     const ProcessResult changed = fetchInto(u"one"_s);
+    EXPECT_FALSE(changed.succeeded());
+    EXPECT_EQ(changed.errors.count('\n'), 1) << changed.errors.toStdString();
     QDir(root.filePath(u"package"_s)).removeRecursively();
-    for (const ProcessResult& result : {changed, fetchInto(u"one"_s)}) {
-        EXPECT_FALSE(result.succeeded());
-        EXPECT_EQ(result.errors.count('\n'), 1) << result.errors.toStdString();
-    }
+    const ProcessResult missing = fetchInto(u"one"_s);
+    EXPECT_FALSE(missing.succeeded());
+    EXPECT_EQ(missing.errors.count("npm error code ENOENT"), 1) << missing.errors.toStdString();
     EXPECT_FALSE(QDirIterator(root.filePath(u"one"_s), QDir::Files, QDirIterator::Subdirectories).hasNext());
 }
 
