@@ -177,7 +177,8 @@ TEST_F(KotlinStackTest, ExplainsBuildFailuresWithoutSourceErrors)
 TEST_F(KotlinStackTest, FindsToolsInOrderOfPreference)
 {
     writeFile(machine.filePath(u"usr/lib/jvm/java-17-jre/bin/java"_s), "");
-    for (const QString& home : {u"usr/lib/jvm/java-25"_s, u"usr/lib/jvm/java-17-x"_s, u"opt/android-studio/jbr"_s}) {
+    for (const QString& home : {u"usr/lib/jvm/java-25"_s, u"usr/lib/jvm/java-17-x"_s, u"usr/local/android-studio/jbr"_s,
+                                u"opt/android-studio/jbr"_s}) {
         addJdk(home);
         EXPECT_EQ(AndroidTools::findJavaHome(machine.path()), machine.filePath(home));
     }

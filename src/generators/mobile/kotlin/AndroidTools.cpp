@@ -33,7 +33,9 @@ QString AndroidTools::findJavaHome(const QString& root)
         return QStringList{root + u"/opt/homebrew"_s + path, root + u"/usr/local"_s + path};
     };
     const std::pair<QStringView, QStringList> places[] = {
-        {u"Android Studio JDK", {studio.arg(u"jbr"), studio.arg(u"jre"), root + u"/opt/android-studio/jbr"_s}},
+        {u"Android Studio JDK",
+         {studio.arg(u"jbr"), studio.arg(u"jre"), root + u"/opt/android-studio/jbr"_s,
+          root + u"/usr/local/android-studio/jbr"_s}},
         {u"Homebrew JDK@21", homebrew(u"@21"_s)},
         {u"Homebrew JDK@17", homebrew(u"@17"_s)},
         {u"Homebrew JDK", homebrew({})},
