@@ -67,6 +67,12 @@ inline const RepairCase all[] = {
     {"Row(padding = PaddingValues(4.dp)) {}\nColumn(modifier = Modifier.fillMaxSize(), padding = PaddingValues(8.dp)) "
      "{}",
      "Row(modifier = Modifier.padding(4.dp)) {}\nColumn(modifier = Modifier.fillMaxSize().padding(8.dp)) {}"},
+    {"var all by remember { mutableStateOf<Array<Expense>>(emptyArray()) }\nall = AppService.getAllExpenses()\n"
+     "all = all.filter { it.title == input }.toTypedArray()\nall = arrayOf(item)",
+     "var all by remember { mutableStateOf<List<Expense>>(emptyList()) }\nall = AppService.getAllExpenses()\n"
+     "all = all.filter { it.title == input }.toList()\nall = listOf(item)"},
+    {"val board: Array<String> = Array(9) { input }\nboard[0] = item.title"},
+    {"val words = input.split(' ').toTypedArray()\nlistOf(*words)"},
     {"Column { if (true) { Spacer(Modifier.align(Alignment.Center)) } }",
      "Column { if (true) { Spacer(Modifier.align(Alignment.CenterHorizontally)) } }"},
     {"Column { Box { Spacer(Modifier.align(Alignment.Center)) } }"},

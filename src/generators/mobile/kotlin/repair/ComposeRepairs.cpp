@@ -85,6 +85,22 @@ QString fixTypography(const ScannedCode& source, const RepairContext&)
         return styles.value(match.captured(), match.captured());
     });
 }
+
+/// The service returns lists, which a variable or parameter declared as an array can't hold.
+QString fixArrays(const ScannedCode& source, const RepairContext&)
+{
+    static const QHash<QString, QString> lists = {{u"Array"_s, u"List"_s},
+                                                  {u"emptyArray"_s, u"emptyList"_s},
+                                                  {u"arrayOf"_s, u"listOf"_s},
+                                                  {u"toTypedArray"_s, u"toList"_s}};
+    const bool declaresArray = source.contains(pattern(uR"(\b(?:(?:Array|arrayOf)<|emptyArray|toTypedArray))"_s));
+    // board[0] = "X", listOf(*words)
+    const bool needsArray = source.contains(pattern(uR"(\]\s*(?:[-+*/%]?=(?!=)|\+\+|--)|[(,=]\s*\*)"_s));
+    if (!declaresArray || needsArray)
+        return source.text();
+    return source.replaced(pattern(uR"(\b(?:Array|emptyArray|arrayOf|toTypedArray)(?=[<(]))"_s),
+                           [](const QRegularExpressionMatch& match) { return lists[match.captured()]; });
+}
 } // namespace
 
 const QList<RepairPass>& composeRepairs()
@@ -118,6 +134,8 @@ const QList<RepairPass>& composeRepairs()
         {u"Fixed elevation and padding"_s, ComposeControls::fixLayoutArguments},
         // MaterialTheme.typography.h6 → MaterialTheme.typography.titleLarge
         {u"Fixed typography"_s, fixTypography},
+        // mutableStateOf<Array<Expense>>(emptyArray()) → mutableStateOf<List<Expense>>(emptyList())
+        {u"Replaced arrays by lists"_s, fixArrays},
         // Modifier.align(Alignment.Center) → Modifier.align(Alignment.CenterHorizontally)
         {u"Fixed a column's alignment"_s, ComposeControls::fixColumnAlignment},
         // item.date.plusWeeks(1) → LocalDate.parse(item.date).plusWeeks(1).toString()
