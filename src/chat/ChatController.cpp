@@ -397,7 +397,9 @@ Task<> ChatController::showUnsolicited(QString question, QString response, std::
     }
     const QList<ChatMessage> exchange{{.role = Role::user, .content = question, .isUnsolicited = true},
                                       {.role = Role::assistant, .content = response, .isUnsolicited = true}};
-    if (!m_conversation->messages.isEmpty() && (wasBusy || !m_saved.isComplete(*m_conversation))) {
+    // Briefings for meetings at the same time share a conversation.
+    if (!m_conversation->messages.isEmpty() &&
+        (wasBusy || m_conversation->messages.last().isUnsolicited || !m_saved.isComplete(*m_conversation))) {
         append(exchange);
     } else {
         m_conversation =

@@ -4,22 +4,10 @@
 
 #include <algorithm>
 
-namespace {
-/// Briefings are left out until the user asks something about them, because nobody looks for them otherwise.
-bool hasQuestion(const ChatConversation& conversation)
-{
-    return std::ranges::any_of(conversation.messages, [](const ChatMessage& message) {
-        return message.role == ChatMessage::Role::user && !message.isUnsolicited;
-    });
-}
-} // namespace
-
 QList<ChatConversation> SavedChats::list()
 {
     QList<ChatConversation> all = history().records();
     for (const auto& unstored : std::as_const(m_unstored)) {
-        if (!hasQuestion(*unstored))
-            continue;
         ChatConversation whole = *unstored;
         whole.updatedAt = unstored->messages.last().timestamp;
         const auto beginning = std::ranges::find(all, unstored->id, &ChatConversation::id);
@@ -37,7 +25,7 @@ QList<ChatConversation> SavedChats::list()
 std::shared_ptr<ChatConversation> SavedChats::find(const QUuid& id)
 {
     const auto unstored = std::ranges::find(m_unstored, id, [](const auto& conversation) { return conversation->id; });
-    if (unstored != m_unstored.end() && hasQuestion(**unstored))
+    if (unstored != m_unstored.end())
         return *unstored;
     std::optional<ChatConversation> stored = history().find(id);
     if (!stored)
@@ -87,8 +75,7 @@ void SavedChats::recordResult(const std::shared_ptr<ChatConversation>& conversat
 
 bool SavedChats::mustAnnounceDeletion(const ChatConversation& conversation)
 {
-    if (!conversation.skipsHistory || !hasQuestion(conversation) || m_suspended.contains(conversation.id) ||
-        m_announced.contains(conversation.id))
+    if (!conversation.skipsHistory || m_suspended.contains(conversation.id) || m_announced.contains(conversation.id))
         return false;
     m_announced.insert(conversation.id);
     return true;

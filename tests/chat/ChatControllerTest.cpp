@@ -588,6 +588,17 @@ TEST_F(ChatControllerTest, NeverSavesQuestionsAboutBriefings)
     EXPECT_THAT(history.records(), IsEmpty());
 }
 
+TEST_F(ChatControllerTest, ListsBriefingsUntilItQuits)
+{
+    pair(u"Blue."_s);
+    await(chat.showUnsolicited(u"Next meeting"_s, u"Budget"_s, {}));
+    const QUuid briefing = chat.conversation().id;
+    await(chat.answerDictatedQuestion(u"The sky?"_s));
+    EXPECT_EQ(chat.savedChats().list().size(), 2);
+    chat.loadConversation(briefing);
+    EXPECT_EQ(chat.conversation().messages.last().content, u"Budget"_s);
+}
+
 TEST_F(ChatControllerTest, DoesNotSaveQuestionsBlockedForSecrets)
 {
     const auto paired = pair({});
