@@ -1,6 +1,7 @@
 #include "app/Connections.h"
 
 #include "actions/ActionCoordinator.h"
+#include "actions/ActionPromptBuilder.h"
 #include "ai/CurrentAIService.h"
 #include "ai/ModelPreparation.h"
 #include "ai/prompts/Instruction.h"
@@ -223,7 +224,9 @@ void connectChat()
                                       [] { ChatWindowController::shared().showWindow(); }),
               "reporting the result of an action");
     });
-    ChatController::shared().setRecognizer([](const QString& question) { return asksForAction({question}); });
+    ChatController::shared().setRecognizer([](const QString& question) {
+        return asksForAction({question}) || ActionPromptBuilder::plainCommand(question);
+    });
     ChatController::shared().setHandOff([](const QString& text) {
         if (!RequestClassifiers::isTriageRequest({text}) ||
             !withoutCourtesies(text).startsWith(u"triage"_s, Qt::CaseInsensitive))

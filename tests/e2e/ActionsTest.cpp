@@ -143,10 +143,8 @@ TEST_F(ActionsTest, RunsApprovedActionsAfterSetup)
     ASSERT_TRUE(user.sees(u"Reply sent."_s));
     EXPECT_TRUE(mail.sent().starts_with("-i -t\nTo: Ann <ann@example.com>\n")) << mail.sent();
 
-    ASSERT_TRUE(user.click(u"New Chat"_s)); // gets requests once the chord was used while it's the active window
-    ASSERT_NO_FATAL_FAILURE(typeCommand({}));
-    output(u"xdotool"_s, {u"key"_s, u"Escape"_s});
-    ASSERT_NO_FATAL_FAILURE(command(u"check my calendar"_s));
+    ASSERT_TRUE(user.click(u"New Chat"_s));
+    ASSERT_NO_FATAL_FAILURE(command(u"check calendar"_s));
     kill(pid_t(quorin.processId()), SIGTERM);
     ASSERT_TRUE(quorin.hasEnded());
     EXPECT_EQ(quorin.exitCode(), 0);
