@@ -5,8 +5,8 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// Also matches what speech recognition makes of the name: "Quarren", "Quar in", "Quarrying", "Corrin".
-constexpr QStringView name = u"(?:qu[ao]|co)rr?(?:[ -]?[ei]n|y[ei]?ng?)";
+/// Also matches what speech recognition makes of the name: "Quarren", "Quar in", "Quarrying", "Corrin", "Coring".
+constexpr QStringView name = u"(?:qu[ao]|co)rr?(?:[ -]?[ei]|y[ei]?)ng?";
 constexpr QStringView greetings = u"hey|hi|hello|ok|okay|hallo|hola|salut|ciao";
 constexpr auto options = QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption;
 } // namespace

@@ -43,6 +43,8 @@ TEST(RequestClassifiersTest, DistinguishesRequestsFromDictation)
         {u"Hey, Quarren, play some jazz."_s, question},
         {u"Hey quarrying, play some jazz."_s, question},
         {u"Corrin, play some jazz."_s, question},
+        {u"Coring, play some jazz."_s, question},
+        {u"Corinne, play some jazz."_s, dictation},
         {u"Hey Quorin, write to Anna that I'm late."_s, dictation},
         {u"Quorin is an app."_s, dictation},
         {{}, dictation},
