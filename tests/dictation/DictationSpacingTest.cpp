@@ -1,6 +1,7 @@
 #include "dictation/DictationSpacing.h"
 
 #include "config/Settings.h"
+#include "dictation/requests/RequestedAction.h"
 #include "dictation/requests/SpokenRequest.h"
 #include "support/Installed.h"
 #include "support/ScriptedKeyWatcher.h"
@@ -89,6 +90,8 @@ TEST_F(DictationSpacingTest, GoesOnWithAQuestion)
     EXPECT_TRUE(isCorrespondence(question));
     EXPECT_FALSE(isCorrespondence({.text = u"Quorin, is the pool open?"_s, .target = letter}));
     EXPECT_FALSE(isCorrespondence({.text = u"Is this correct?"_s, .target = letter, .selection = u"We arrive"_s}));
+    EXPECT_TRUE(asksForAction({.text = u"When is my next meeting?"_s, .target = letter})) << "only Quorin knows";
+    EXPECT_FALSE(asksForAction({.text = u"When is my next meeting with you?"_s, .target = letter}));
     Application editor = letter;
     editor.kind = ApplicationKind::editor;
     EXPECT_FALSE(isCorrespondence({.text = question.text, .target = editor}));

@@ -16,6 +16,7 @@ constexpr auto options = QRegularExpression::CaseInsensitiveOption | QRegularExp
 /// Where the words come from. The more likely they are to be a request, the more phrases are recognized.
 enum class Origin {
     letter, ///< dictated in an email or messaging app, so the words may be for the reader
+    draft,  ///< dictated where the user has begun a text, so it's probably the next sentence
     note,   ///< for a notes app, an editor, or a terminal, so it may be a note, code, or a command
     text,   ///< dictated anywhere else, so it may be a sentence of the text
     line,   ///< typed, so it's probably a request
@@ -37,6 +38,11 @@ constexpr Beginning beginnings[] = {
     {Origin::letter, u"(?:check|read|show(?: me)?|open) my (?:(?:new|latest|last|unread) )?"
                      "(?:calendar|schedule|agenda|MAIL(?=\\W*(?:please|now|again|for me)?\\W*$))"},
     {Origin::letter, u"what(?:['’]?s| is| do I have)(?: next)? (?:on|in) my (?:calendar|schedule|agenda|inbox)"},
+    {Origin::draft, u"any(?: (?:new|unread|more|other))* (?:MAIL|appointments?|meetings?)(?=.*\\?|\\W*$)"},
+    {Origin::draft, u"(?:do I have|have I got|did I get)(?: any(?:thing)?| an?)?(?: (?:new|unread|more|other))* "
+                    "(?:MAIL|appointments?|meetings?)"},
+    {Origin::draft, u"when(?:['’]?s| is) my (?:next )?(?:\\w+ )?(?:appointment|meeting|call)"},
+    {Origin::draft, u"am I (?:free|busy|available) (?:on|at|DAY)"},
     {Origin::note, u"remind me (?:to|about|that)"},
     {Origin::note, u"(?:don['’]?t|do not) let me forget"},
     {Origin::note, u"wake me(?: up)? (?:at|in|tomorrow)"},
@@ -45,11 +51,6 @@ constexpr Beginning beginnings[] = {
                    "przypomnij mi|напомни мне"},
     {Origin::text, u"schedule (?:an?|my|another)"},
     {Origin::text, u"(?:check|read|show(?: me)?|open) my (?:(?:new|latest|last|unread) )?MAIL"},
-    {Origin::text, u"any(?: (?:new|unread|more|other))* (?:MAIL|appointments?|meetings?)(?=.*\\?|\\W*$)"},
-    {Origin::text, u"(?:do I have|have I got|did I get)(?: any(?:thing)?| an?)?(?: (?:new|unread|more|other))* "
-                   "(?:MAIL|appointments?|meetings?)"},
-    {Origin::text, u"when(?:['’]?s| is) my (?:next )?(?:\\w+ )?(?:appointment|meeting|call)"},
-    {Origin::text, u"am I (?:free|busy|available) (?:on|at|DAY)"},
     {Origin::text, u"triage my MAIL"},
     {Origin::text, u"show me (?:the|all)\\b.*\\bMAIL (?:from|about)"},
     {Origin::line, u"reply to (?:the |my )?(?:\\w+ )?MAIL|RSVP|unsubscribe me|block (?:all )?MAIL from"},
@@ -85,9 +86,9 @@ Origin originOf(const Transcript& transcript)
     using enum ApplicationKind;
     if (transcript.purpose == Transcript::Purpose::request || addressesAssistant(transcript.text))
         return Origin::line;
-    if (isCorrespondence(transcript))
-        return Origin::letter;
     const ApplicationKind kind = kindOfTarget(transcript.target);
+    if (isCorrespondence(transcript))
+        return kind == mail || hasConversations(kind) ? Origin::letter : Origin::draft;
     if (kind == notes || kind == editor || kind == terminal)
         return Origin::note;
     return transcript.source == Transcript::Source::typed ? Origin::line : Origin::text;
@@ -115,9 +116,9 @@ bool asksForAction(const Transcript& transcript)
         return true;
     const Origin origin = originOf(transcript);
     const QString text = withoutCourtesies(transcript.text).remove(marks);
-    const bool isForRecipient = origin == Origin::letter ? transcript.text.contains(someoneElse) ||
-                                                               transcript.firstSentence() != transcript.text.trimmed()
-                                                         : origin != Origin::line && text.contains(reader);
+    const bool isForRecipient = origin <= Origin::draft ? transcript.text.contains(someoneElse) ||
+                                                              transcript.firstSentence() != transcript.text.trimmed()
+                                                        : origin != Origin::line && text.contains(reader);
     if (isForRecipient)
         return false;
     const auto asks = [&](const std::pair<Origin, QRegularExpression>& entry) {

@@ -21,7 +21,7 @@ TEST(RequestedActionTest, RecognizesActionsByContext)
         {u"Wake me up at seven."_s, notes},
         {u"Erinnere mich an den Zahnarzt."_s, notes},
         {u"Schedule a call with Anna."_s, document},
-        {u"Do I have any new emails?"_s, document},
+        {u"Do I have any new emails?"_s, notes},
         {u"Cancel my meeting with Paul."_s, typed},
         {u"Make an appointment with the hairdresser on Tuesday."_s, typed},
         {u"RSVP yes to Hannah."_s, typed},
@@ -42,7 +42,7 @@ TEST(RequestedActionTest, RecognizesActionsByContext)
         {u"Add that the discount ends on Friday."_s, never},
         {u"Delete the last sentence."_s, never},
         {u"Create an event poster."_s, never},
-        {u"Any new emails?"_s, document},
+        {u"Any new emails?"_s, notes},
         {u"Any meetings on Monday will be moved to the annex."_s, never},
         {u"Open my email and look at the second page."_s, document},
     };
