@@ -95,8 +95,9 @@ bool isPhrasedAsQuestion(const Transcript& transcript)
     return endsInQuestionMark(text) && (!transcript.mayBeText() || (first == text && wordsIn(text).size() >= 4));
 }
 
-/// Typed questions like "How do I make lentil soup?" are questions even if they contain words like "make." But "Can you
-/// make a list?" is a request, and so is the second sentence of "What is a limerick? Write one, please?"
+/// "How do I make lentil soup?" is a question even if it contains a word like "make." But "Can you make a list?" is a
+/// request, and so is the second sentence of "What is a limerick? Write one, please?" Typed questions often have no
+/// question mark.
 bool isCompleteQuestion(const Transcript& transcript)
 {
     // Questions in other languages may contain an English word that would be a request elsewhere: "Wie ist der Code?"
@@ -107,11 +108,15 @@ bool isCompleteQuestion(const Transcript& transcript)
         QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption);
     static const QRegularExpression sentenceEnd(uR"([.!?]\s+)"_s);
     static const QRegularExpression proposal(u"^(?:what|how) about "_s);
-    const PhraseSearch request(withoutCourtesies(transcript.text), Transcript::Source::typed);
-    const bool begins =
-        request.matches(openQuestion) || request.matches(otherQuestion) || request.matches(otherLanguages);
-    return transcript.source == Transcript::Source::typed && begins && !request.matches(proposal) &&
-           endsInQuestionMark(transcript.text) && std::ranges::none_of(transcript.text.split(sentenceEnd), asksForText);
+    Transcript question = transcript;
+    question.text = withoutCourtesies(transcript.text);
+    const PhraseSearch search(question);
+    const bool isTyped = transcript.source == Transcript::Source::typed;
+    const bool isOpen = search.matches(openQuestion);
+    const bool begins = isOpen || search.matches(otherLanguages) || (isTyped && search.matches(otherQuestion));
+    return begins && !search.matches(proposal) && (endsInQuestionMark(question.text) || (isTyped && isOpen)) &&
+           std::ranges::none_of(question.text.split(sentenceEnd), asksForText) && !isStatement(question) &&
+           !isCorrespondence(transcript);
 }
 
 /// If nothing is selected, "Can you explain this?" is a question to a person.

@@ -37,6 +37,9 @@ TEST(RequestClassifiersTest, DistinguishesRequestsFromDictation)
         {u"Is there a way to add a column?"_s, dictation},
         {u"How about adding a column?"_s, dictation},
         {u"Can you rewrite it politely?"_s, dictation},
+        {u"What should I put in a first-aid kit?"_s, question},
+        {u"Hey Quorin. How do I make pancakes?"_s, question},
+        {u"What I like is the balcony. Could we put a table there?"_s, dictation},
         {u"What is the address of the Louvre?"_s, question},
         {u"How does a computer store Unicode?"_s, question},
         {u"See you tomorrow at the station"_s, dictation},
@@ -108,7 +111,7 @@ TEST(RequestClassifiersTest, TrustsTypedQuestionMarks)
         {u"Is there a way to add a column?"_s, true},
         {u"Wie lautet der Code für die Haustür?"_s, true},
         {u"¿Cómo inserto una tabla?"_s, true},
-        {u"How do I make lentil soup"_s, false},
+        {u"How do I make lentil soup"_s, true},
         {u"What about a poem? Write one."_s, false},
         {u"What is a limerick? Can you write one?"_s, false},
         {u"How about adding a column?"_s, false},
@@ -160,6 +163,8 @@ TEST(RequestClassifiersTest, IgnoresQuestionsForPeopleAndShells)
         {u"How about Tuesday?"_s, message, false},
         {u"Who is bringing the cake?"_s, message, false},
         {u"Hey Quorin, what is the capital of France?"_s, mail, true},
+        {u"How do I make pancakes?"_s, mail, false},
+        {u"How do I make pancakes?"_s, editor, true},
         {u"How much space is left on the disk?"_s, terminal, false},
     };
     for (const auto& [said, kind, isForChat] : cases) {
