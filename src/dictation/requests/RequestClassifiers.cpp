@@ -179,13 +179,13 @@ bool RequestClassifiers::isGeneralQuestion(const Transcript& transcript)
         transcript.source == Transcript::Source::typed && transcript.purpose == Transcript::Purpose::request;
     if (isKnown || (takesActions && (isTypedPersonalRequest(transcript) || asksForAction(transcript))))
         return true;
+    const bool isCall = addressesAssistant(transcript.text);
     // In a terminal, "How much space is left?" is answered with a command.
-    const bool isForShell = transcript.isForTerminal() && transcript.purpose != Transcript::Purpose::request;
+    const bool isForShell = transcript.isForTerminal() && transcript.purpose != Transcript::Purpose::request && !isCall;
     if (isCompleteQuestion(transcript) && !isForShell)
         return true;
     if (asksForWriting(transcript) || isCorrespondence(transcript) || isForShell)
         return false;
-    const bool isCall =
-        addressesAssistant(transcript.text) && transcript.selection.isBlank() && !asksForText(transcript.text);
-    return isCall || isPhrasedAsQuestion(transcript);
+    return (isCall && transcript.selection.isBlank() && !asksForText(transcript.text)) ||
+           isPhrasedAsQuestion(transcript);
 }

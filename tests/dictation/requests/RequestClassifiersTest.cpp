@@ -166,6 +166,7 @@ TEST(RequestClassifiersTest, IgnoresQuestionsForPeopleAndShells)
         {u"How do I make pancakes?"_s, mail, false},
         {u"How do I make pancakes?"_s, editor, true},
         {u"How much space is left on the disk?"_s, terminal, false},
+        {u"Hey Quorin, what does exit code 137 mean?"_s, terminal, true},
     };
     for (const auto& [said, kind, isForChat] : cases) {
         Transcript transcript{.text = said, .target = Application{.kind = kind}};
