@@ -1,6 +1,7 @@
 #include "dictation/TargetContext.h"
 
 #include "config/Settings.h"
+#include "dictation/requests/RequestClassifiers.h"
 #include "dictation/requests/SpokenRequest.h"
 #include "platform/KnownApplications.h"
 #include "support/Await.h"
@@ -117,6 +118,22 @@ TEST_F(TargetContextTest, ChoosesTheTextFormatByWebPage)
         EXPECT_EQ(createFormattingContext(question).appType, format) << title.toStdString();
         const bool isForSomebody = format != TextFormat::defaultFormat && format != TextFormat::code;
         EXPECT_EQ(isCorrespondence(question), isForSomebody) << title.toStdString();
+    }
+    workspace->title.clear();
+}
+
+TEST_F(TargetContextTest, TypesOnlySearchesInTheMailbox)
+{
+    const QString tellBob = u"Tell Bob that one o'clock is fine."_s;
+    const std::tuple<QString, QString, bool> cases[] = {
+        {u"Inbox - Mozilla Thunderbird"_s, tellBob, true},
+        {u"Inbox - Mozilla Thunderbird"_s, u"Lunch on Friday"_s, false},
+        {u"Write: Lunch - Thunderbird"_s, tellBob, false},
+    };
+    for (const auto& [title, text, isForChat] : cases) {
+        workspace->title = title;
+        const Transcript transcript{.text = text, .target = applicationOfClass(u"thunderbird-default"_s)};
+        EXPECT_EQ(RequestClassifiers::isGeneralQuestion(transcript), isForChat) << title.toStdString();
     }
     workspace->title.clear();
 }

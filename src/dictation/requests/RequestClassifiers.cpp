@@ -9,6 +9,7 @@
 #include "dictation/requests/RequestedAction.h"
 #include "dictation/requests/SpokenRequest.h"
 #include "dictation/requests/VoiceCommandKeywords.h"
+#include "dictation/TargetContext.h"
 
 #include <algorithm>
 #include <QRegularExpression>
@@ -119,6 +120,15 @@ bool isCompleteQuestion(const Transcript& transcript)
            !isCorrespondence(transcript);
 }
 
+/// Whether the user is in the main window of an email program, where they can only write a few words to search for, and
+/// has said more than that.
+bool isTooLongToSearchFor(const Transcript& transcript)
+{
+    constexpr qsizetype longestSearch = 3;
+    return transcript.target && transcript.target->kind == ApplicationKind::mail &&
+           kindOfTarget(transcript.target) != ApplicationKind::mail && wordsIn(transcript.text).size() > longestSearch;
+}
+
 /// If nothing is selected, "Can you explain this?" is a question to a person.
 bool isAboutSelection(const Transcript& transcript, VoiceCommand command)
 {
@@ -177,7 +187,8 @@ bool RequestClassifiers::isGeneralQuestion(const Transcript& transcript)
     const bool takesActions = Settings::shared().automationEnabled();
     const bool isKnown =
         transcript.source == Transcript::Source::typed && transcript.purpose == Transcript::Purpose::request;
-    if (isKnown || (takesActions && (isTypedPersonalRequest(transcript) || asksForAction(transcript))))
+    if (isKnown || isTooLongToSearchFor(transcript) ||
+        (takesActions && (isTypedPersonalRequest(transcript) || asksForAction(transcript))))
         return true;
     const bool isCall = addressesAssistant(transcript.text);
     // In a terminal, "How much space is left?" is answered with a command.
