@@ -153,6 +153,7 @@ void LLMPickerView::showPlaceholder(const QString& text)
 {
     m_modelBox->clear();
     m_modelBox->addItem(text);
+    m_modelBox->setCurrentIndex(0); // a box with placeholder text doesn't select its first item
     m_modelBox->setEnabled(false);
 }
 
