@@ -14,7 +14,7 @@
 <message id="update.downloadFailed"><source>Couldn't Download the Update</source><translation>Couldn't Download the Update</translation></message>
 <message id="update.error.badFileName"><source>The update's address doesn't include a file name.</source><translation>The update's address doesn't include a file name.</translation></message>
 <message id="update.error.invalidResponse"><source>Invalid response from update server</source><translation>Invalid response from update server</translation></message>
-<message id="update.error.noSite"><source>This version of Quorin was built without a website for updates.</source><translation>This version of Quorin was built without a website for updates.</translation></message>
+<message id="update.error.noSite"><source>Quorin was built without a website for updates. To update it, download the new source code, quit Quorin, and run ./run in the new folder.</source><translation>Quorin was built without a website for updates. To update it, download the new source code, quit Quorin, and run ./run in the new folder.</translation></message>
 <message id="update.error.notEncrypted"><source>The update's address doesn't use HTTPS.</source><translation>The update's address doesn't use HTTPS.</translation></message>
 <message id="update.error.serverError"><source>Update server unavailable</source><translation>Update server unavailable</translation></message>
 <message id="update.error.wrongSignature"><source>The package doesn't match its signature, so Quorin deleted it.</source><translation>The package doesn't match its signature, so Quorin deleted it.</translation></message>
