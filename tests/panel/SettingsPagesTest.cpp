@@ -214,7 +214,7 @@ TEST_F(SettingsPagesTest, KeepsQuitVisibleOnSmallScreens)
         if (row->visibleRegion().boundingRect() == row->rect())
             whollyShown << row->text();
     }
-    EXPECT_TRUE(whollyShown.contains(u"Settings"_s));
+    EXPECT_TRUE(whollyShown.contains(u"Writing Coach"_s));
     EXPECT_TRUE(whollyShown.contains(u"Quit Quorin"_s));
     EXPECT_FALSE(whollyShown.contains(u"Quick Actions"_s)); // scrolled out of view, not made smaller
 }
