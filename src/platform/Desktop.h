@@ -18,6 +18,8 @@ public:
     /// The user's languages, preferred ones first, such as "de-DE", "en". May be empty.
     virtual QStringList preferredLanguages() const = 0;
     virtual bool isDark() const = 0;
+    /// False if the user has turned off animations.
+    virtual bool showsAnimations() const = 0;
     /// The name that users see for this computer.
     virtual QString computerName() const = 0;
 

@@ -8,6 +8,7 @@ class ScriptedDesktop : public Desktop
 public:
     QStringList languages{QStringLiteral("en-US")};
     bool isDarkMode = false;
+    bool hasAnimations = true;
     QString computer = QStringLiteral("Test computer");
     bool hasPrograms = true;
     QList<QUrl> opened;
@@ -20,6 +21,7 @@ public:
 
     QStringList preferredLanguages() const override { return languages; }
     bool isDark() const override { return isDarkMode; }
+    bool showsAnimations() const override { return hasAnimations; }
     QString computerName() const override { return computer; }
 
     bool openAddress(const QUrl& address) override

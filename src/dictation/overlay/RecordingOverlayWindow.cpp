@@ -7,6 +7,7 @@
 #include "dictation/overlay/TranscriptionLabel.h"
 #include "platform/ClickArea.h"
 #include "platform/SessionLock.h"
+#include "ui/Animation.h"
 #include "ui/controls/Button.h"
 #include "ui/labels/Spinner.h"
 #include "ui/labels/SymbolView.h"
@@ -62,8 +63,10 @@ QToolButton* newCancelButton()
 RecordingOverlayWindow::RecordingOverlayWindow()
     : DynamicBackgroundView(Theme::Color::popup, cornerRadius),
       m_picture(new DynamicBackgroundView(Theme::Color::accentSoft, pictureSize / 2, this)),
-      m_symbolView(new SymbolView(Symbol::microphone, 20)),
-      m_countdown(new Label({}, Theme::Text::title, Label::Tone::accent)), m_spinner(new Spinner(24)),
+      m_microphone(new SymbolView(Symbol::microphone, 20, Theme::Color::accent)),
+      m_symbolView(new SymbolView(Symbol::checked, 20)),
+      m_countdown(new Label({}, Theme::Text::title, Label::Tone::accent)),
+      m_bounce(new Animation(Animation::Kind::bounce, m_countdown)), m_spinner(new Spinner(24)),
       m_status(new Label({}, Theme::Text::heading)), m_instruction(new Label({}, Theme::Text::caption)),
       m_levelView(new AudioLevelView), m_offerButton(new Button({})), m_cancelButton(newCancelButton()),
       m_note(new Label), m_transcription(new TranscriptionLabel)
@@ -92,8 +95,9 @@ QLayout* RecordingOverlayWindow::newHeader()
     m_picture->setHasBorder(false);
     m_picture->setFixedSize(pictureSize, pictureSize);
     auto* layers = new QGridLayout(m_picture);
-    for (QWidget* picture : std::initializer_list<QWidget*>{m_symbolView, m_countdown, m_spinner})
+    for (QWidget* picture : std::initializer_list<QWidget*>{m_microphone, m_symbolView, m_countdown, m_spinner})
         layers->addWidget(picture, 0, 0, Qt::AlignCenter);
+    new Animation(Animation::Kind::pulse, m_microphone);
 
     auto* column = new QVBoxLayout;
     column->setSpacing(2);
@@ -116,16 +120,18 @@ void RecordingOverlayWindow::showStage(Stage stage)
 {
     const Look& look = looks[size_t(stage)];
     const bool isChecked = look.symbol == Symbol::checked;
+    const bool isListening = look.symbol == Symbol::microphone && stage != Stage::offer;
     m_picture->setDynamicBackgroundColor(isChecked ? Theme::Color::success.withOpacity(0.12)
                                                    : Theme::Color::accentSoft);
     if (look.symbol)
         m_symbolView->setSymbol(*look.symbol, isChecked                        ? Theme::Color::success
                                               : look.symbol == Symbol::warning ? Theme::Color::warning
                                                                                : Theme::Color::accent);
-    m_symbolView->setVisible(look.symbol.has_value());
+    m_microphone->setVisible(isListening);
+    m_symbolView->setVisible(look.symbol && !isListening);
     m_countdown->setVisible(stage == Stage::countdown);
     m_spinner->setVisible(!look.symbol && stage != Stage::countdown);
-    m_levelView->setVisible(look.symbol == Symbol::microphone && stage != Stage::offer);
+    m_levelView->setVisible(isListening);
     m_offerButton->setVisible(stage >= Stage::complete && !m_offerButton->text().isEmpty());
     m_cancelButton->setVisible(stage != Stage::complete || m_offerButton->isVisibleTo(this) || hasNote());
     m_status->setText(qtTrId(look.status));
@@ -159,6 +165,7 @@ bool RecordingOverlayWindow::hasNote() const
 void RecordingOverlayWindow::setCountdown(int seconds)
 {
     m_countdown->setText(QString::number(seconds));
+    m_bounce->restart();
 }
 
 void RecordingOverlayWindow::setLevel(double level)

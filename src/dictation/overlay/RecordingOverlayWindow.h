@@ -2,6 +2,7 @@
 
 #include "ui/DynamicBackgroundView.h"
 
+class Animation;
 class AudioLevelView;
 class Button;
 class Label;
@@ -61,8 +62,10 @@ private:
     void updateClickableArea();
 
     DynamicBackgroundView* m_picture;
-    SymbolView* m_symbolView;
+    SymbolView* m_microphone; ///< visible while Quorin is listening
+    SymbolView* m_symbolView; ///< for all other stages
     Label* m_countdown;
+    Animation* m_bounce; ///< for each number of the countdown
     Spinner* m_spinner;
     Label* m_status;
     Label* m_instruction;

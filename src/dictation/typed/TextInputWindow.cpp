@@ -2,6 +2,7 @@
 
 #include "dictation/PasteManager.h"
 #include "dictation/typed/DraftField.h"
+#include "ui/Animation.h"
 #include "ui/controls/Button.h"
 #include "ui/controls/IconButton.h"
 #include "ui/labels/Spinner.h"
@@ -41,6 +42,7 @@ TextInputWindow::TextInputWindow()
     column->addWidget(m_pages);
     m_pages->addWidget(newInput());
     m_pages->addWidget(Arrangement::column({m_command, m_status, Arrangement::stretch}, step * 2));
+    new Animation(Animation::Kind::fade, m_command);
 
     auto* close = new IconButton(Symbol::close, qtTrId("common.cancel"));
     connect(close, &IconButton::clicked, this, &TextInputWindow::cancel);

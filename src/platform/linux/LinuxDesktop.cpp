@@ -25,6 +25,7 @@ const QString path = u"/org/freedesktop/portal/desktop"_s;
 const QString interface = u"org.freedesktop.portal.Settings"_s;
 const QString appearance = u"org.freedesktop.appearance"_s;
 const QString colorScheme = u"color-scheme"_s;
+constexpr QByteArrayView themeName = "Net/ThemeName";
 
 bool isDark(const QPalette& palette)
 {
@@ -50,11 +51,11 @@ std::unique_ptr<Desktop> Desktop::forThisDesktop()
 }
 
 LinuxDesktop::LinuxDesktop()
-    : m_settings(X11Connection::shared()), m_theme(m_settings.theme()),
+    : m_settings(X11Connection::shared()), m_theme(m_settings.value(themeName).toString()),
       m_isThemeDark(::isDark(QGuiApplication::palette()) || ::isDark(m_theme)), m_isDark(m_isThemeDark)
 {
     connect(&m_settings, &X11Settings::changed, this, [this] {
-        const QString before = std::exchange(m_theme, m_settings.theme());
+        const QString before = std::exchange(m_theme, m_settings.value(themeName).toString());
         if (m_theme == before)
             return;
         m_isThemeDark = ::isDark(m_theme);
@@ -95,6 +96,11 @@ QStringList LinuxDesktop::preferredLanguages() const
             languages << language;
     }
     return languages;
+}
+
+bool LinuxDesktop::showsAnimations() const
+{
+    return m_settings.value("Gtk/EnableAnimations") != 0;
 }
 
 QString LinuxDesktop::computerName() const

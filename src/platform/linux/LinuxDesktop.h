@@ -14,6 +14,7 @@ public:
 
     QStringList preferredLanguages() const override;
     bool isDark() const override { return m_isDark; }
+    bool showsAnimations() const override;
     QString computerName() const override;
     bool openAddress(const QUrl& address) override;
     bool openFile(const QString& path) override;

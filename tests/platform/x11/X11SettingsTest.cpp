@@ -17,15 +17,15 @@ public:
         xcb_flush(m_server.get());
     }
 
-    void tell(quint32 cursorSize, const QByteArray& theme)
+    void tell(quint32 showsAnimations, const QByteArray& theme)
     {
         QByteArray settings;
         QDataStream stream(&settings, QIODevice::WriteOnly);
         stream.setByteOrder(QDataStream::LittleEndian);
         stream << quint32(0) << quint32(1) << quint32(2);
-        stream << quint8(0) << quint8(0) << quint16(19);
-        stream.writeRawData("Gtk/CursorThemeSize\0", 20);
-        stream << quint32(0) << cursorSize;
+        stream << quint8(0) << quint8(0) << quint16(20);
+        stream.writeRawData("Gtk/EnableAnimations", 20);
+        stream << quint32(0) << showsAnimations;
         stream << quint8(1) << quint8(0) << quint16(13);
         stream.writeRawData("Net/ThemeName\0\0\0", 16);
         stream << quint32(0) << quint32(theme.size());
@@ -41,19 +41,21 @@ private:
 };
 } // namespace
 
-TEST(X11SettingsTest, FollowsTheThemeWithoutAPortal)
+TEST(X11SettingsTest, FollowsThemeAndAnimationsWithoutAPortal)
 {
     const SessionBus bus;
     Daemon daemon;
-    daemon.tell(24, "Adwaita-dark");
+    daemon.tell(1, "Adwaita-dark");
     LinuxDesktop desktop;
     int changes = 0;
     QObject::connect(&desktop, &Desktop::isDarkChanged, [&changes] { ++changes; });
     EXPECT_TRUE(waitUntil([&] { return desktop.isDark(); }));
-    daemon.tell(32, "Adwaita-dark");
-    daemon.tell(32, "Greybird");
+    EXPECT_TRUE(desktop.showsAnimations());
+    daemon.tell(0, "Adwaita-dark");
+    EXPECT_TRUE(waitUntil([&] { return !desktop.showsAnimations(); }));
+    daemon.tell(0, "Greybird");
     EXPECT_TRUE(waitUntil([&] { return !desktop.isDark(); }));
-    daemon.tell(32, "Arc-Dark");
+    daemon.tell(0, "Arc-Dark");
     EXPECT_TRUE(waitUntil([&] { return desktop.isDark(); }));
     EXPECT_EQ(changes, 2);
 }

@@ -30,7 +30,7 @@ X11Settings::X11Settings(X11Connection& server) : m_server(server)
     });
 }
 
-QString X11Settings::theme()
+QVariant X11Settings::value(QByteArrayView name) const
 {
     if (!m_daemon)
         return {};
@@ -48,17 +48,17 @@ QString X11Settings::theme()
         stream >> kind;
         stream.skipRawData(1);
         stream >> nameLength;
-        const QByteArray name = readText(stream, nameLength);
+        const bool isWanted = readText(stream, nameLength) == name;
         stream.skipRawData(4); // the number of the last change
-        if (kind != text) {
-            stream.skipRawData(kind == colour ? 8 : 4);
+        if (kind == colour) {
+            stream.skipRawData(8);
             continue;
         }
-        quint32 length = 0;
-        stream >> length;
-        const QByteArray value = readText(stream, length);
-        if (name == "Net/ThemeName")
-            return QString::fromUtf8(value);
+        quint32 content = 0; // the number, or the length of the text
+        stream >> content;
+        const QVariant value = kind == text ? QString::fromUtf8(readText(stream, content)) : QVariant(content);
+        if (isWanted)
+            return value;
     }
     return {};
 }

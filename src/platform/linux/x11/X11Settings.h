@@ -2,6 +2,8 @@
 
 #include "platform/linux/x11/X11Connection.h"
 
+#include <QVariant>
+
 /// The settings that the desktop's settings daemon provides for GTK programs.
 class X11Settings : public QObject
 {
@@ -10,8 +12,8 @@ class X11Settings : public QObject
 public:
     explicit X11Settings(X11Connection& server);
 
-    /// The name of the theme. Empty if there's no daemon.
-    QString theme();
+    /// A number or a text. Invalid if there's no daemon, or if it doesn't have this setting.
+    QVariant value(QByteArrayView name) const;
 
 Q_SIGNALS:
     /// One of the settings has changed.
