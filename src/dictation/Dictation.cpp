@@ -5,6 +5,7 @@
 #include "dictation/overlay/RecordingOverlayController.h"
 #include "dictation/PasteManager.h"
 #include "dictation/SelectedText.h"
+#include "dictation/TextPlace.h"
 #include "platform/Desktop.h"
 #include "platform/KeyWatcher.h"
 #include "platform/Pasteboard.h"
@@ -121,8 +122,10 @@ Task<> Dictation::listen()
     // The chord includes Shift, so just clicking in the text may have selected something.
     else if (Pasteboard::shared().lastTouched(*m_chosenTarget, false) <= transcript.since)
         transcript.selection = co_await captureSelectedText(*m_chosenTarget, {}, stop);
-    if (hasChosenWindow && transcript.selection.isEmpty())
+    if (hasChosenWindow && transcript.selection.isEmpty()) {
         transcript.since = m_choiceTime; // the user's clicks until then have chosen the place
+        transcript.lastMove = lastMoveAt(*m_chosenTarget, transcript.page);
+    }
     if (!stop.stop_requested())
         co_await answer(std::move(transcript), std::move(place));
 }

@@ -88,6 +88,13 @@ void DictationSpacing::notePaste(const QString& text, const Application& target,
     last = {text, target.processId, Workspace::shared().windowTitle(target), before, isLetter};
 }
 
+void DictationSpacing::noteUnpasted(const QString& text, const Transcript& transcript)
+{
+    const Application target = transcript.target.value_or(Application());
+    notePaste(text, target, lastPasteIn(target.window));
+    m_lastPastes[target.window].page = transcript.page; // the user may have opened another one
+}
+
 std::optional<QString> DictationSpacing::textBefore(const Application& application) const
 {
     const Paste last = m_lastPastes.value(application.window);
@@ -108,9 +115,15 @@ bool DictationSpacing::isWithinText(const Transcript& transcript) const
 QString DictationSpacing::separated(const QString& text, const Application& application) const
 {
     const std::optional<QString> before = textBefore(application);
+    return before ? separatedFrom(*before, text, application) : text;
+}
+
+QString DictationSpacing::separatedFrom(const QString& before, const QString& text,
+                                        const Application& application) const
+{
     const ApplicationKind kind = kindOfTarget(application);
     const bool isLetter = m_lastPastes.value(application.window).isLetter && !hasConversations(kind);
-    return before ? separatorAfter(*before, text, isLetter || kind == ApplicationKind::mail) + text : text;
+    return separatorAfter(before, text, isLetter || kind == ApplicationKind::mail) + text;
 }
 
 QString DictationSpacing::separatedCommand(const QString& command, const Application& terminal) const

@@ -16,11 +16,16 @@ public:
 
     /// Call this after pasting text into an application. `before` is a time shortly before the paste.
     void notePaste(const QString& text, const Application& target, TimePoint before);
+    /// Call this if the user has to paste the text themselves. It's part of what they're writing, but the cursor isn't
+    /// after it.
+    void noteUnpasted(const QString& text, const Transcript& transcript);
     /// The earliest possible time if there was no paste.
     TimePoint lastPasteIn(quint32 window) const { return m_lastPastes.value(window).moment; }
 
     /// Returns the text, with a space before it if it would run into the last one, or with a line break if it's a list.
     QString separated(const QString& text, const Application& application) const;
+    /// Like `separated`, but after this text instead of the last one that was pasted there.
+    QString separatedFrom(const QString& before, const QString& text, const Application& application) const;
     /// Like `separated`, but separates commands with a semicolon.
     QString separatedCommand(const QString& command, const Application& terminal) const;
     /// Whether the cursor is still right after the last text that was pasted there. See `KeyWatcher::lastInputIn`.

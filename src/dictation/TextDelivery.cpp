@@ -42,7 +42,9 @@ void reportUnpasted(const QString& text, const Transcript& transcript, Obstacle 
         obstacle = Obstacle::notReplaced;
     if (obstacle == Obstacle::noKeys)
         Q_EMIT KeyPermission::shared().permissionNeeded();
-    start(showUnpasted(text, obstacle, transcript.attention, userCopy), "reporting text that wasn't pasted");
+    if (transcript.selection.isEmpty())
+        DictationSpacing::shared().noteUnpasted(text, transcript);
+    start(showUnpasted(text, obstacle, transcript, userCopy), "reporting text that wasn't pasted");
 }
 
 /// If the application supports tables, a table is pasted as one.
@@ -72,8 +74,10 @@ Task<bool> copy(QString text, Transcript transcript, std::optional<Obstacle> obs
     if (stop.stop_requested())
         co_return false;
     Pasteboard::Contents userCopy;
-    if (obstacle)
+    if (obstacle) {
         userCopy = co_await SavedClipboard::shared().remember();
+        text = behindUnpasted(text, transcript);
+    }
     // The user will paste the text into this application themselves.
     const FormattingContext context = createFormattingContext(transcript.target, {});
     if (obstacle == Obstacle::placeLeft && !isCode(context))
@@ -288,7 +292,7 @@ Task<bool> TextDelivery::paste(QString text, Transcript transcript, std::optiona
         userCopy = co_await SavedClipboard::shared().remember();
         fitting = co_await placed(transcript, text, isForCodeFile(*context));
     }
-    const QString pasted = fitting.value_or(text);
+    QString pasted = fitting.value_or(text);
     const bool isOnClipboard = co_await pasteboard.setContents(
         context ? contentsFor(transcript.selection, pasted, *context, cells) : Pasteboard::ofText(pasted), application);
     Attempt attempt; // unsuccessful until the keys are pressed
@@ -301,6 +305,10 @@ Task<bool> TextDelivery::paste(QString text, Transcript transcript, std::optiona
         co_return co_await paste(text, transcript, context, stop, cells, attemptsLeft - 1);
     }
     if (attempt.obstacle && !stop.stop_requested()) {
+        if (const QString all = context ? behindUnpasted(text, transcript) : text; all != text) {
+            pasted = all;
+            co_await pasteboard.setContents(withTables(*context, pasted), application);
+        }
         reportUnpasted(pasted, transcript,
                        !isOnClipboard           ? Obstacle::clipboardHeld
                        : !pasteboard.canPaste() ? Obstacle::noKeys

@@ -57,6 +57,12 @@ Task<> Visit::end() const
         co_await Workspace::shared().activate(*front);
 }
 
+std::chrono::steady_clock::time_point lastMoveAt(const Application& window, const QString& page)
+{
+    KeyWatcher& keys = KeyWatcher::shared();
+    return hasConversations(kindOfPage(window, page)) ? keys.lastMoveAround(window) : keys.lastMoveIn(window);
+}
+
 Task<bool> hasUserMoved(Transcript transcript, std::stop_token stop)
 {
     const Application target = transcript.target.value_or(Application());
@@ -65,11 +71,10 @@ Task<bool> hasUserMoved(Transcript transcript, std::stop_token stop)
         co_return true;                           // a new window has the ID of the closed one
     if (target.kind == ApplicationKind::terminal) // pasting a command doesn't run it
         co_return false;
-    KeyWatcher& keys = KeyWatcher::shared();
-    const bool isChat = hasConversations(kindOfPage(target, transcript.page));
-    if ((isChat ? keys.lastMoveAround(target) : keys.lastMoveIn(target)) > transcript.since ||
+    if (lastMoveAt(target, transcript.page) > transcript.since ||
         co_await Workspace::shared().mayHaveLeft(target, transcript.since))
         co_return true;
+    const bool isChat = hasConversations(kindOfPage(target, transcript.page));
     // Some pages show other words for a moment.
     for (int attempt = 0; isChat || isBrowser(target); ++attempt) {
         if (!isOtherConversation(transcript.page, Workspace::shared().windowTitle(target)))

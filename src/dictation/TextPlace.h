@@ -30,6 +30,10 @@ private:
     std::optional<quint32> m_desktop; ///< may be an empty desktop, where no window is active
 };
 
+/// When the user last moved the cursor in this window. In a messaging app, they may also have opened another
+/// conversation from elsewhere.
+std::chrono::steady_clock::time_point lastMoveAt(const Application& window, const QString& page);
+
 /// Whether the cursor may no longer be where the text belongs: the user has done more in that window than type. In a
 /// messaging app, they may also have opened another conversation from elsewhere, or the app has.
 Task<bool> hasUserMoved(Transcript transcript, std::stop_token stop);

@@ -2,6 +2,7 @@
 
 #include "ai/prompts/TextRequest.h"
 #include "dictation/requests/PhraseSearch.h"
+#include "dictation/TextPlace.h"
 
 #include <QRegularExpression>
 
@@ -10,7 +11,8 @@ using namespace Qt::StringLiterals;
 Transcript Transcript::forTarget(std::optional<Application> target, const Selection& selection)
 {
     const QString page = target ? Workspace::shared().windowTitle(*target) : QString();
-    return {.target = std::move(target), .page = page, .selection = selection};
+    const auto lastMove = lastMoveAt(target.value_or(Application()), page);
+    return {.target = std::move(target), .page = page, .selection = selection, .lastMove = lastMove};
 }
 
 bool Transcript::contains(QStringView phrase) const

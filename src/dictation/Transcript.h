@@ -27,6 +27,7 @@ struct Transcript
     QString instructions = {}; ///< the prompt of the user's own command, if they used one
     /// Text that is selected after this time isn't part of the request, and must not be replaced.
     std::chrono::steady_clock::time_point since = std::chrono::steady_clock::now();
+    std::chrono::steady_clock::time_point lastMove = {}; ///< before the user began. See `lastMoveAt`.
     Attention attention = {};
     Purpose purpose = Purpose::unknown; ///< known once the user or a model has decided what the words are for
 

@@ -2,12 +2,14 @@
 
 #include "base/EitherStop.h"
 #include "base/EnumTable.h"
+#include "dictation/DictationSpacing.h"
 #include "dictation/SavedClipboard.h"
+#include "dictation/TargetContext.h"
 #include "platform/KeyWatcher.h"
 #include "platform/PointerWatcher.h"
 #include "ui/windows/Alert.h"
 
-#include <QStringList>
+#include <algorithm>
 
 using namespace Qt::StringLiterals;
 
@@ -27,6 +29,18 @@ constexpr auto reasons = enumTable<Obstacle, Reason>({
     {Obstacle::clipboardHeld, {true, QT_TRID_NOOP("paste.clipboardHeld.message")}},
 });
 
+struct Unpasted
+{
+    QString text;
+    Transcript transcript;
+};
+QList<Unpasted> unpasted; ///< the newest one first
+
+void forget(const QString& text)
+{
+    unpasted.removeIf([&](const Unpasted& each) { return each.text == text; });
+}
+
 constexpr auto moment = 500ms; ///< a program may read the same text again within this time
 
 /// Notices when the user pastes the text. A read only counts soon after a key or a click, because some programs read
@@ -40,8 +54,10 @@ public:
         connect(&Pasteboard::shared(), &Pasteboard::readByActiveWindow, this, [this, text](const QString& read) {
             const Clock::time_point now = Clock::now();
             const Clock::time_point touched = std::max(m_clicked, KeyWatcher::shared().lastTyped());
-            if (read == text && now < touched + 2s)
-                m_done.request_stop();
+            if (read != text || now >= touched + 2s)
+                return;
+            forget(text); // right away, because the next text may be about to arrive
+            m_done.request_stop();
         });
     }
 
@@ -56,40 +72,59 @@ private:
 
 } // namespace
 
-Task<> showUnpasted(QString text, Obstacle obstacle, Attention attention, Pasteboard::Contents userCopy)
+QString behindUnpasted(const QString& text, const Transcript& transcript)
 {
-    static QStringList texts;
+    const auto last = std::ranges::find_if(unpasted, [&](const Unpasted& each) {
+        const Transcript& before = each.transcript;
+        return before.target == transcript.target && before.selection == transcript.selection &&
+               transcript.lastMove <= before.since;
+    });
+    const Application target = transcript.target.value_or(Application());
+    if (last == unpasted.end() || target.window == 0 || !transcript.selection.isEmpty() || transcript.isForTerminal())
+        return text;
+    const QString before = unpasted.takeAt(last - unpasted.begin()).text;
+    if (isCode(target))
+        return before + u'\n' + text;
+    return before + DictationSpacing::shared().separatedFrom(before, text.trimmed(), target);
+}
+
+Task<> showUnpasted(QString text, Obstacle obstacle, Transcript transcript, Pasteboard::Contents userCopy)
+{
     static QString onClipboard;
     static Pasteboard::Contents copied; ///< by the user, before the first text
+    static bool isClosed = false;       ///< by the user
     static std::stop_source shown;
     std::exchange(shown, {}).request_stop();
     const std::stop_token replaced = shown.get_token();
-    if (userCopy.value(u"text/plain"_s) != onClipboard.toUtf8())
+    if (userCopy.value(u"text/plain"_s) != onClipboard.toUtf8()) {
         copied = std::move(userCopy);
-    texts.removeAll(text);
-    texts.prepend(text);
+        if (isClosed) // the user has gone on to other things
+            unpasted.clear();
+    }
+    forget(text);
+    unpasted.prepend({text, transcript});
     // If the user is in another window, or has to paste with their own keys, don't take the keyboard focus.
     const bool isForKeys = obstacle == Obstacle::placeLeft || obstacle == Obstacle::noKeys;
-    const bool avoidsFocus = isForKeys || !attention.isUserWaiting();
+    const bool avoidsFocus = isForKeys || !transcript.attention.isUserWaiting();
     const Reason& reason = reasons[size_t(obstacle)];
     const QString title = reason.isFailure ? qtTrId("paste.failed.title") : qtTrId("paste.ready.title");
-    while (!texts.isEmpty()) {
-        onClipboard = texts.first();
+    while (!unpasted.isEmpty()) {
+        onClipboard = unpasted.first().text;
         const OwnPaste paste(onClipboard);
         const std::stop_token pasted = paste.done().get_token();
         const EitherStop end(replaced, pasted);
         QString message = qtTrId(reason.message);
-        for (const QString& waiting : std::as_const(texts))
-            message += u"\n\n"_s + waiting.trimmed(); // may begin with the space after another word
+        for (const Unpasted& waiting : std::as_const(unpasted))
+            message += u"\n\n"_s + waiting.text.trimmed(); // may begin with the space after another word
+        isClosed = false;
         co_await (reason.isFailure ? warn : tell)(title, message, nullptr, end.token(), avoidsFocus);
         if (!end.token().stop_requested()) { // the user has closed the alert, and may paste the text now
-            texts.clear();
+            isClosed = true;
             co_await sleepFor(1h, end.token());
         }
         if (!pasted.stop_requested())
             co_return;
-        texts.removeAll(onClipboard);
-        if (texts.isEmpty())
+        if (unpasted.isEmpty())
             break;
         // The program may read the same text again, so wait before replacing it.
         Pasteboard& pasteboard = Pasteboard::shared();
@@ -99,7 +134,7 @@ Task<> showUnpasted(QString text, Obstacle obstacle, Attention attention, Pasteb
         if (replaced.stop_requested())
             co_return;
         if (pasteboard.changeCount() == changes) // otherwise, the user has copied something
-            co_await pasteboard.setText(texts.first());
+            co_await pasteboard.setText(unpasted.first().text);
     }
     SavedClipboard::shared().restoreAfterPaste(onClipboard, std::chrono::steady_clock::now(), std::move(copied));
 }

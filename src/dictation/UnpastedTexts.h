@@ -1,7 +1,7 @@
 #pragma once
 
+#include "dictation/Transcript.h"
 #include "platform/Pasteboard.h"
-#include "ui/windows/Attention.h"
 
 /// Why text wasn't pasted.
 enum class Obstacle {
@@ -13,7 +13,11 @@ enum class Obstacle {
     clipboardHeld, ///< another program owns the clipboard
 };
 
-/// Shows text that couldn't be pasted where the user wanted it. Until the user closes the alert, it lists everything
-/// that couldn't be pasted, because the clipboard only has the latest.
-/// When the user has pasted the last one, they get their own copy back.
-Task<> showUnpasted(QString text, Obstacle obstacle, Attention attention, Pasteboard::Contents userCopy);
+/// Shows text that couldn't be pasted where the user wanted it, and is on the clipboard instead. Also lists the texts
+/// for other places: when the user has pasted one, the next one takes its place on the clipboard. After the last one,
+/// they get their own copy back.
+Task<> showUnpasted(QString text, Obstacle obstacle, Transcript transcript, Pasteboard::Contents userCopy);
+
+/// Returns the text behind the last one that the user hasn't pasted yet, so that they can paste both at once. Call
+/// `showUnpasted` with the result. If there's none, or if the user moved the cursor in between, it's the text alone.
+QString behindUnpasted(const QString& text, const Transcript& transcript);

@@ -679,6 +679,70 @@ TEST_F(PasteManagerTest, CopiesTextIfTheTargetWindowCloses)
     EXPECT_FALSE(shownAlert());
 }
 
+TEST_F(PasteManagerTest, KeepsTextsForOnePlaceTogether)
+{
+    using Clock = std::chrono::steady_clock;
+    enum class Between { nothing, ok, paste, otherCopy, otherField, otherWindow };
+    using enum Between;
+    const struct
+    {
+        Between between;
+        QString ready; ///< after the second text
+    } cases[] = {
+        {nothing, u"We arrive on Friday. Is the pool open?"_s},
+        {ok, u"We arrive on Friday. Is the pool open?"_s},
+        {paste, u"Is the pool open?"_s},
+        {otherCopy, u"We arrive on Friday. Is the pool open?"_s},
+        {otherField, u"Is the pool open?"_s},
+        {otherWindow, u"Is the pool open?"_s},
+    };
+    quint32 window = 7100;
+    for (const auto& [between, ready] : cases) {
+        SCOPED_TRACE(int(between));
+        keys->lastMoveTime = Clock::now(); // a click where the text should go
+        pasteboard->change(Pasteboard::ofText(u"the user's copy"_s));
+        const Transcript first = Transcript::forTarget(Application{.window = ++window});
+        if (between == otherField)
+            keys->lastMoveTime = Clock::now();
+        const Transcript next =
+            Transcript::forTarget(Application{.window = between == otherWindow ? ++window : window});
+        keys->lastMoveTime = Clock::now();
+
+        EXPECT_FALSE(await(TextDelivery::shared().pasteResult(first, u"We arrive on Friday."_s)));
+        ASSERT_TRUE(shownAlert());
+        if (between == ok) {
+            press(u"OK"_s);
+            turnEventLoop();
+        } else if (between == paste) {
+            keys->lastTypedTime = Clock::now() - 1s;
+            Q_EMIT pasteboard->readByActiveWindow(u"We arrive on Friday."_s);
+            ASSERT_TRUE(waitUntil([] { return await(pasteboard->text()) == u"the user's copy"_s; }));
+            EXPECT_FALSE(shownAlert());
+        } else if (between == otherCopy) {
+            pasteboard->change(Pasteboard::ofText(u"another copy"_s));
+        }
+        Transcript question = next;
+        question.text = u"is the pool open"_s;
+        EXPECT_EQ(isCorrespondence(question), between != otherWindow);
+        EXPECT_FALSE(await(TextDelivery::shared().pasteResult(next, u"Is the pool open?"_s)));
+        EXPECT_EQ(await(pasteboard->text()), ready);
+
+        // Each of the texts can be pasted, even after the alert was closed. Then the user gets their own copy back.
+        press(u"OK"_s);
+        keys->lastTypedTime = Clock::now();
+        Q_EMIT pasteboard->readByActiveWindow(ready);
+        if (between >= otherField) {
+            ASSERT_TRUE(waitUntil([] { return shownAlert(); }));
+            EXPECT_EQ(await(pasteboard->text()), u"We arrive on Friday."_s);
+            Q_EMIT pasteboard->readByActiveWindow(u"We arrive on Friday."_s);
+        }
+        const QString copy = between == otherCopy ? u"another copy"_s : u"the user's copy"_s;
+        EXPECT_TRUE(waitUntil([&] { return await(pasteboard->text()) == copy; }));
+        EXPECT_FALSE(shownAlert());
+    }
+    keys->lastMoveTime = keys->lastTypedTime = {};
+}
+
 TEST_F(PasteManagerTest, DoesNotPasteOrShowTextWhileLocked)
 {
     model.answer("/api/generate", reply("Finished."));
