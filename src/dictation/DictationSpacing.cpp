@@ -112,36 +112,40 @@ bool DictationSpacing::isWithinText(const Transcript& transcript) const
            KeyWatcher::shared().textBefore(target).isBehindComma();
 }
 
-QString DictationSpacing::separated(const QString& text, const Application& application) const
+QString DictationSpacing::following(const QString& text, const Transcript& transcript,
+                                    const FormattingContext& context) const
 {
-    const std::optional<QString> before = textBefore(application);
-    return before ? separatedFrom(*before, text, application) : text;
+    const bool isReplacement = !transcript.selection.isEmpty() || transcript.selection.kind == Selection::Kind::cells;
+    if (isReplacement || context.appType.kind == TextFormat::terminal)
+        return text;
+    const Application target = transcript.target.value_or(Application());
+    const std::optional<QString> dictated = textBefore(target);
+    if (isCode(context))
+        return dictated ? u'\n' + text : text;
+    if (dictated)
+        return followingText(*dictated, text, transcript);
+    const TextEnd typed = KeyWatcher::shared().textBefore(target);
+    // In other languages, other words begin with a capital letter. Several paragraphs are a text of their own.
+    const bool isRest = typed.isWithinSentence() && transcript.source == Transcript::Source::spoken &&
+                        Dictation::spokenLanguage().startsWith("en"_L1) && !text.contains(u'\n');
+    const QString rest = isRest ? withoutCapital(text) : text;
+    return typed.needsSpace() ? separatorAfterWord(rest) + rest : rest;
 }
 
-QString DictationSpacing::separatedFrom(const QString& before, const QString& text,
-                                        const Application& application) const
+QString DictationSpacing::followingText(const QString& before, const QString& text, const Transcript& transcript) const
 {
-    const ApplicationKind kind = kindOfTarget(application);
-    const bool isLetter = m_lastPastes.value(application.window).isLetter && !hasConversations(kind);
+    const Application target = transcript.target.value_or(Application());
+    const ApplicationKind kind = kindOfTarget(target);
+    const bool isLetter = m_lastPastes.value(target.window).isLetter && !hasConversations(kind);
     return separatorAfter(before, text, isLetter || kind == ApplicationKind::mail) + text;
 }
 
-QString DictationSpacing::separatedCommand(const QString& command, const Application& terminal) const
+QString DictationSpacing::followingCommand(const QString& command, const Application& terminal) const
 {
     const std::optional<QString> before = textBefore(terminal);
     if (!before)
         return command;
     return (before->endsWith(u'&') ? u" "_s : u"; "_s) + command; // & also ends a command
-}
-
-QString DictationSpacing::continued(const QString& text, const Transcript& transcript)
-{
-    const TextEnd before = KeyWatcher::shared().textBefore(transcript.target.value_or(Application()));
-    // In other languages, other words begin with a capital letter. Several paragraphs are a text of their own.
-    const bool isRest = before.isWithinSentence() && transcript.source == Transcript::Source::spoken &&
-                        Dictation::spokenLanguage().startsWith("en"_L1) && !text.contains(u'\n');
-    const QString rest = isRest ? withoutCapital(text) : text;
-    return before.needsSpace() ? separatorAfterWord(rest) + rest : rest;
 }
 
 QString DictationSpacing::replacing(const QString& text, const Transcript& transcript)

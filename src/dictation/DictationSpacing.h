@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ai/prompts/FormattingContext.h"
 #include "dictation/Transcript.h"
 
 #include <chrono>
@@ -22,23 +23,22 @@ public:
     /// The earliest possible time if there was no paste.
     TimePoint lastPasteIn(quint32 window) const { return m_lastPastes.value(window).moment; }
 
-    /// Returns the text, with a space before it if it would run into the last one, or with a line break if it's a list.
-    QString separated(const QString& text, const Application& application) const;
-    /// Like `separated`, but after this text instead of the last one that was pasted there.
-    QString separatedFrom(const QString& before, const QString& text, const Application& application) const;
-    /// Like `separated`, but separates commands with a semicolon.
-    QString separatedCommand(const QString& command, const Application& terminal) const;
+    /// Returns the text as it follows what was dictated or typed before the cursor: after a word, with a space before
+    /// it, and within a sentence, without a capital letter. A new paragraph or a line of code begins with a line break.
+    /// Text that replaces something stays as it is.
+    QString following(const QString& text, const Transcript& transcript, const FormattingContext& context) const;
+    /// Returns the text as it follows this one, which is before the cursor or will be pasted together with it.
+    QString followingText(const QString& before, const QString& text, const Transcript& transcript) const;
+    /// Returns the command, with a semicolon before it if the last one hasn't been run yet.
+    QString followingCommand(const QString& command, const Application& terminal) const;
+    /// Returns the text as it replaces the selected words. If they begin with a small letter, so do the dictated ones,
+    /// and if they have no period, a single dictated sentence has none, either.
+    static QString replacing(const QString& text, const Transcript& transcript);
     /// Whether the cursor is still right after the last text that was pasted there. See `KeyWatcher::lastInputIn`.
     bool isAfterLastPaste(const Application& application) const { return textBefore(application).has_value(); }
     /// Whether the user is writing a text: Quorin has written in that window before, and in a browser, on that page, or
     /// they've just typed the greeting of a letter.
     bool isWithinText(const Transcript& transcript) const;
-    /// Returns the text as it goes on after what was typed or pasted there: after a word, with a space before it, and
-    /// within a sentence, without a capital letter.
-    static QString continued(const QString& text, const Transcript& transcript);
-    /// Returns the text as it replaces the selected words. If they begin with a small letter, so do the dictated ones,
-    /// and if they have no period, a single dictated sentence has none, either.
-    static QString replacing(const QString& text, const Transcript& transcript);
 
 private:
     /// The last text that was pasted there, if the cursor is still right after it.

@@ -73,21 +73,36 @@ Task<bool> copy(QString text, Transcript transcript, std::optional<Obstacle> obs
     const auto borrowed = co_await Pasteboard::shared().borrow();
     if (stop.stop_requested())
         co_return false;
+    // The user will paste the text into this application themselves.
+    const FormattingContext context = createFormattingContext(transcript.target, {});
     Pasteboard::Contents userCopy;
     if (obstacle) {
         userCopy = co_await SavedClipboard::shared().remember();
-        text = behindUnpasted(text, transcript);
+        const QString all = behindUnpasted(text, transcript);
+        text = all == text ? DictationSpacing::shared().following(text, transcript, context) : all;
     }
-    // The user will paste the text into this application themselves.
-    const FormattingContext context = createFormattingContext(transcript.target, {});
-    if (obstacle == Obstacle::placeLeft && !isCode(context))
-        text = DictationSpacing::continued(text, transcript);
     if (!co_await Pasteboard::shared().setContents(withTables(context, text),
                                                    transcript.target.value_or(Application())))
         obstacle = Obstacle::clipboardHeld;
     if (obstacle)
         reportUnpasted(text, transcript, *obstacle, userCopy);
     co_return !obstacle;
+}
+
+/// Adapts the text to the selected text or cells that it replaces, if there are any.
+QString replacement(const Transcript& transcript, const QString& text, const FormattingContext& context)
+{
+    const QString& selected = transcript.selection.text;
+    if (transcript.selection.kind == Selection::Kind::cells)
+        return replacementForCells(selected, text);
+    const Application target = transcript.target.value_or(Application());
+    const bool isForCode = isForCodeFile(context);
+    const QString fitting = selected.isEmpty() || isForCode ? text : DictationSpacing::replacing(text, transcript);
+    const QString placed =
+        replacementFor(isForCode && indentsPastedCode(target) ? unindented(selected) : selected, fitting, isForCode);
+    // When Writer pastes text, it drops the last line break, and then the next paragraph would follow on the same line.
+    const bool losesLineBreak = target.bundleIdentifier == u"libreoffice-writer" && placed.endsWith(u'\n');
+    return losesLineBreak ? placed + u'\n' : placed;
 }
 
 /// `cells` replaces the selected cells, if there are any.
@@ -159,48 +174,28 @@ bool TextDelivery::hasReplacedSelection(const Transcript& transcript) const
            m_spacing.lastPasteIn(transcript.target->window) > transcript.since;
 }
 
-QString TextDelivery::fitted(const Transcript& transcript, const QString& text, const FormattingContext& context) const
-{
-    const Application target = transcript.target.value_or(Application());
-    const bool isForCode = isForCodeFile(context);
-    if (context.appType.kind == TextFormat::terminal)
-        return m_spacing.separatedCommand(text, target);
-    if (transcript.selection.isEmpty() && isForCode)
-        return m_spacing.isAfterLastPaste(target) ? u'\n' + text : text;
-    if (transcript.selection.kind == Selection::Kind::cells)
-        return replacementForCells(transcript.selection.text, text);
-    if (transcript.selection.isEmpty())
-        return m_spacing.separated(text, target);
-    const QString& selected = transcript.selection.text;
-    const QString placed = replacementFor(isForCode && indentsPastedCode(target) ? unindented(selected) : selected,
-                                          isForCode ? text : DictationSpacing::replacing(text, transcript), isForCode);
-    // When Writer pastes text, it drops the last line break, and then the next paragraph would follow on the same line.
-    const bool losesLineBreak = target.bundleIdentifier == u"libreoffice-writer" && placed.endsWith(u'\n');
-    return losesLineBreak ? placed + u'\n' : placed;
-}
-
 Task<bool> TextDelivery::pasteResult(Transcript transcript, QString text, Way way, std::stop_token stop)
 {
     if (way == Way::clipboard)
         co_return co_await copy(text, transcript, {}, stop);
     // Not earlier: if the user has quit Vim since their request, several lines of text would run as commands.
     const FormattingContext context = createFormattingContext(transcript.target, {});
+    const Application target = transcript.target.value_or(Application());
     text = withoutMarkdown(text, transcript, context);
     if (transcript.isForTerminal()) {
         // The text always goes to the cursor, which is on the command line wherever the user has clicked.
         transcript.selection = {};
         const bool isCommand = context.appType.kind == TextFormat::terminal;
-        text = withoutControlKeys(fitted(transcript, text, context), isCommand);
+        text = withoutControlKeys(isCommand ? m_spacing.followingCommand(text, target) : text, isCommand);
         if (isCommand && !co_await mayPaste(text, transcript.attention, stop))
             co_return false;
     } else {
-        text = fitted(transcript, text, context);
+        text = replacement(transcript, text, context);
         if (const std::optional<Obstacle> obstacle = co_await obstacleTo(transcript, stop))
             co_return co_await copy(text, transcript, obstacle, stop);
     }
     if (stop.stop_requested())
         co_return false;
-    const Application target = transcript.target.value_or(Application());
     const Selection& selection = transcript.selection;
     // What the user has done until now doesn't matter, for example if the selected text still is.
     transcript.since = std::chrono::steady_clock::now();
@@ -212,7 +207,7 @@ Task<bool> TextDelivery::pasteResult(Transcript transcript, QString text, Way wa
         co_return co_await copy(text.trimmed(), transcript, Obstacle::notReplaced, stop);
     if (!selection.isEmpty())
         Q_EMIT replacing(transcript);
-    if (way == Way::editorOrKeys && co_await insertInEditor(text, target))
+    if (way == Way::editorOrKeys && co_await insertInEditor(m_spacing.following(text, transcript, context), target))
         co_return true;
     if (selection.isEmpty())
         co_return co_await paste(text, transcript, context, stop);
@@ -250,17 +245,13 @@ Task<bool> TextDelivery::pasteOverSelection(QString text, Transcript transcript,
     co_return !isUncertain;
 }
 
-Task<std::optional<QString>> TextDelivery::placed(Transcript transcript, QString text, bool isCode)
+Task<std::optional<QString>> TextDelivery::indented(Transcript transcript, QString text)
 {
     const Application editor = transcript.target.value_or(Application());
     const QString selected = transcript.selection.text;
-    if (!isCode)
-        co_return selected.isEmpty() && transcript.selection.kind != Selection::Kind::cells
-            ? DictationSpacing::continued(text, transcript)
-            : text;
     const bool isWholeLine = MarkdownLine::indentation(selected) > 0 || selected.trimmed().contains(u'\n');
     const bool staysInLine = !selected.isEmpty() && !text.trimmed().contains(u'\n');
-    if (indentsPastedCode(editor) || isWholeLine || staysInLine) { // `fitted` has already indented the code
+    if (indentsPastedCode(editor) || isWholeLine || staysInLine) { // `replacement` has already indented the code
         m_indentation = indentationOf(selected);
         co_return text;
     }
@@ -290,7 +281,9 @@ Task<bool> TextDelivery::paste(QString text, Transcript transcript, std::optiona
     std::optional<QString> fitting = text;
     if (context) {
         userCopy = co_await SavedClipboard::shared().remember();
-        fitting = co_await placed(transcript, text, isForCodeFile(*context));
+        fitting = m_spacing.following(text, transcript, *context);
+        if (isForCodeFile(*context))
+            fitting = co_await indented(transcript, *fitting);
     }
     QString pasted = fitting.value_or(text);
     const bool isOnClipboard = co_await pasteboard.setContents(

@@ -50,16 +50,14 @@ Q_SIGNALS:
     void replacing(const Transcript& transcript);
 
 private:
-    /// Adapts a model's text to where it either replaces the selected text or follows the previous sentence.
-    QString fitted(const Transcript& transcript, const QString& text, const FormattingContext& context) const;
     /// Lets the editor's extension insert the text. Returns false if there's none.
     Task<bool> insertInEditor(QString text, Application editor);
     /// Pastes text over the selected one, and checks whether that has worked and what got lost.
     Task<bool> pasteOverSelection(QString text, Transcript transcript, FormattingContext context,
                                   Selection::CellReplacement cells, std::stop_token stop);
-    /// Separates the text from a word before the cursor, or gives code the indentation of the cursor's line. Returns
-    /// nothing if the selected text may not be selected anymore.
-    Task<std::optional<QString>> placed(Transcript transcript, QString text, bool isCode);
+    /// Gives code the indentation of the cursor's line. Returns nothing if the selected text may not be selected
+    /// anymore.
+    Task<std::optional<QString>> indented(Transcript transcript, QString code);
     /// `context` says where a model's text goes. There's none for text that the user has chosen, which stays unchanged
     /// and on the clipboard. `cells` replaces the selected cells, if there are any.
     Task<bool> paste(QString text, Transcript transcript, std::optional<FormattingContext> context,

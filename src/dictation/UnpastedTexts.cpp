@@ -85,7 +85,7 @@ QString behindUnpasted(const QString& text, const Transcript& transcript)
     const QString before = unpasted.takeAt(last - unpasted.begin()).text;
     if (isCode(target))
         return before + u'\n' + text;
-    return before + DictationSpacing::shared().separatedFrom(before, text.trimmed(), target);
+    return before + DictationSpacing::shared().followingText(before, text, transcript);
 }
 
 Task<> showUnpasted(QString text, Obstacle obstacle, Transcript transcript, Pasteboard::Contents userCopy)

@@ -51,12 +51,14 @@ TEST_F(DictationSpacingTest, FinishesATypedSentence)
         keys->textBeforeCursor = {};
         for (const char32_t character : typed.toUcs4())
             keys->textBeforeCursor.type(character);
-        EXPECT_EQ(DictationSpacing::continued(dictated, {dictated}), result);
+        EXPECT_EQ(DictationSpacing::shared().following(dictated, {dictated}, {}), result);
     }
     keys->textBeforeCursor.type(U'a');
-    EXPECT_EQ(
-        DictationSpacing::continued(u"Paris"_s, {.text = u"capital of France"_s, .source = Transcript::Source::typed}),
-        u" Paris"_s);
+    const auto requested = [](const QString& text) {
+        return DictationSpacing::shared().following(text,
+                                                    {.text = u"price list"_s, .source = Transcript::Source::typed}, {});
+    };
+    EXPECT_EQ(requested(u"Free"_s), u" Free"_s);
 }
 
 TEST_F(DictationSpacingTest, ReplacesPartOfASentence)

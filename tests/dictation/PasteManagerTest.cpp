@@ -158,6 +158,7 @@ TEST_F(PasteManagerTest, AdaptsLineBreaksToTheApplication)
         {writer, u"A.\n"_s, u"B."_s, u"B.\n\n"_s},
         {writer, u"A."_s, u"B."_s, u"B."_s},
         {Application(), u"A.\n"_s, u"B."_s, u"B.\n"_s},
+        {writer, {}, u"B.\n\n"_s, u"B.\n\n\n"_s},
     };
     for (const auto& [target, selection, text, pasted] : cases) {
         EXPECT_TRUE(await(TextDelivery::shared().pasteResult({.target = target, .selection = selection}, text)));
@@ -257,8 +258,7 @@ TEST_F(PasteManagerTest, AddsASpaceBetweenWords)
         {true, u"1. Tea\n2. Milk"_s, u"\n1. Tea\n2. Milk"_s},
         {true, u"- Anna\nBerlin"_s, u" - Anna\nBerlin"_s},
         {true, u"你好。"_s, u"你好。"_s},
-        {true, u"ls"_s, u" ls"_s, terminal},
-        {true, u"ls"_s, u" ls"_s, terminal, u"permission denied"_s}, // the command doesn't replace it
+        {true, u"ls"_s, u"ls"_s, terminal},
         {true, u"b = 2;"_s, u"b = 2;"_s, editor},
         {true, u"See you."_s, u"See you."_s, message, u"see u"_s},
     };

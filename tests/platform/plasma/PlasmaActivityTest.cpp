@@ -51,7 +51,7 @@ TEST(PlasmaActivityTest, SeparatesSentencesUntilTheCursorMoves)
         fingers.release();
         movePointer();
         dictate();
-        EXPECT_EQ(sentence.separated(u"Two."_s, target), second);
+        EXPECT_EQ(sentence.following(u"Two."_s, {.target = target}, {}), second);
     }
 
     // In an X11 window, such as Quorin's own, the user may type the next request.
