@@ -28,10 +28,13 @@ QString separatorAfterWord(const QString& text)
     return text.contains(noSpaceNeeded) ? QString() : u" "_s;
 }
 
-/// The text as the rest of a sentence: "the bus didn't come." Some words keep their capital letter, such as "I", "PDF",
-/// and "Monday". Names of people should, too, but nobody knows them all.
-QString withoutCapital(QString text)
+/// The text as part of a sentence: "the bus didn't come." Some words keep their capital letter, such as "I", "PDF", and
+/// "Monday". Names of people should, too, but nobody knows them all. So typed text stays as it is, and so do other
+/// languages, where more words begin with a capital letter.
+QString withoutCapital(QString text, const Transcript& transcript)
 {
+    if (transcript.source == Transcript::Source::typed || !Dictation::spokenLanguage().startsWith("en"_L1))
+        return text;
     static const QRegularExpression capital(
         uR"(^(?:[B-Z]|\w+[\p{Lu}\d]\w*|(?:Mon|Tues|Wednes|Thurs|Fri|Satur|Sun)day|January|February|March|April|)"
         uR"(May(?! \p{Ll})|June|July|August|September|October|November|December|Mr|Mrs|Ms|Dr)\b)"_s, // "it may rain"
@@ -125,10 +128,8 @@ QString DictationSpacing::following(const QString& text, const Transcript& trans
     if (dictated)
         return followingText(*dictated, text, transcript);
     const TextEnd typed = KeyWatcher::shared().textBefore(target);
-    // In other languages, other words begin with a capital letter. Several paragraphs are a text of their own.
-    const bool isRest = typed.isWithinSentence() && transcript.source == Transcript::Source::spoken &&
-                        Dictation::spokenLanguage().startsWith("en"_L1) && !text.contains(u'\n');
-    const QString rest = isRest ? withoutCapital(text) : text;
+    const bool isRest = typed.isWithinSentence() && !text.contains(u'\n'); // several paragraphs are a text of their own
+    const QString rest = isRest ? withoutCapital(text, transcript) : text;
     return typed.needsSpace() ? separatorAfterWord(rest) + rest : rest;
 }
 
@@ -156,6 +157,6 @@ QString DictationSpacing::replacing(const QString& text, const Transcript& trans
     if (!haveSameWords(text, transcript.text)) // the user may have asked for a capital letter
         return text;
     const QString& selected = transcript.selection.text;
-    QString fitting = selected.contains(smallLetter) ? withoutCapital(text) : text;
+    QString fitting = selected.contains(smallLetter) ? withoutCapital(text, transcript) : text;
     return selected.contains(sentenceEnd) ? fitting : fitting.remove(onlyPeriod);
 }

@@ -81,6 +81,8 @@ TEST_F(DictationSpacingTest, ReplacesPartOfASentence)
     };
     for (const auto& [selected, said, text, result] : cases)
         EXPECT_EQ(DictationSpacing::replacing(text, {.text = said, .selection = selected}), result);
+    const Transcript typed{.text = u"Marcus"_s, .source = Transcript::Source::typed, .selection = u"my colleague"_s};
+    EXPECT_EQ(DictationSpacing::replacing(u"Marcus."_s, typed), u"Marcus"_s);
 }
 
 TEST_F(DictationSpacingTest, GoesOnWithAQuestion)
