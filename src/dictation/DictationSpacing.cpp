@@ -48,9 +48,10 @@ QString withoutCapital(QString text, const Transcript& transcript)
 /// greeting: "We'll take it.\n\nBest regards." Or the text is only the name below the closing.
 bool endsWithSalutation(const QString& text, bool isForLetter)
 {
-    static const QRegularExpression closing(uR"((?:^\s*\S+(?: \S+){0,3},|(?:^|[.?。]\s*\n\s*)\n(?=\p{L})[^\n.?]{2,40}))"
-                                            uR"((?:\n[^\n]{1,40}){0,2}$)"_s,
-                                            QRegularExpression::UseUnicodePropertiesOption);
+    static const QRegularExpression closing(
+        uR"((?:^\s*\S+(?: \S+){0,3},|(?:^\s*|[.?。]\s*\n\s*)\n(?=\p{L})[^\n.?]{2,40}))"
+        uR"((?:\n[^\n]{1,40}){0,2}$)"_s,
+        QRegularExpression::UseUnicodePropertiesOption);
     return isCompleteEmail(text) || (isForLetter && text.contains(closing));
 }
 
@@ -65,14 +66,19 @@ bool endsWithShortItem(const QString& text)
 /// What separates this text from the last one.
 QString separatorAfter(const QString& last, const QString& text, bool isForLetter)
 {
-    if (!needsSpaceAfter(last))
+    if (!needsSpaceAfter(last) || text.startsWith(u'\n')) // the user may have said "new paragraph"
         return {};
-    // A name belongs directly below the closing, and other text into a new paragraph.
-    static const QRegularExpression name(uR"(^[^\n.,?!。]{1,40}$)"_s);
-    if (endsWithSalutation(last, isForLetter) || endsWithSalutation(text, isForLetter))
-        return text.contains(name) ? u"\n"_s : u"\n\n"_s;
-    const bool continuesItem = text.isEmpty() || text.front().isLower() || text.front().isPunct();
-    if (!continuesItem && endsWithShortItem(last))
+    // A name belongs directly below the closing, and everything else that isn't a sentence into a new paragraph, such
+    // as "Best regards\nTim".
+    static const QRegularExpression lines(uR"(^[^\n.,?!。]{1,40}(?:\n[^\n]{1,40}){0,2}$)"_s);
+    static const QRegularExpression sentenceEnd(uR"([.!?。]$)"_s);
+    const bool goesOn = text.isEmpty() || text.front().isLower() || text.front().isPunct();
+    if (endsWithSalutation(last, isForLetter))
+        return text.contains(lines) ? u"\n"_s : u"\n\n"_s;
+    if (endsWithSalutation(text, isForLetter) ||
+        (isForLetter && !goesOn && last.contains(sentenceEnd) && text.contains(lines)))
+        return u"\n\n"_s;
+    if (!goesOn && endsWithShortItem(last))
         return last.contains(u"\n\n"_s) ? u"\n\n"_s : u"\n"_s;
     return separatorAfterWord(text);
 }
@@ -87,7 +93,9 @@ DictationSpacing& DictationSpacing::shared()
 void DictationSpacing::notePaste(const QString& text, const Application& target, TimePoint before)
 {
     Paste& last = m_lastPastes[target.window];
-    const bool isLetter = last.text.isEmpty() ? text.endsWith(u',') : last.isLetter;
+    const bool hasGreeting =
+        text.section(u'\n', 0, 0).endsWith(u',') || KeyWatcher::shared().textBefore(target).isBehindComma();
+    const bool isLetter = last.text.isEmpty() ? hasGreeting : last.isLetter;
     last = {text, target.processId, Workspace::shared().windowTitle(target), before, isLetter};
 }
 

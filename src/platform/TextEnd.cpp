@@ -25,5 +25,7 @@ void TextEnd::paste(const QString& text)
     if (text.isEmpty())
         return undo();
     const bool isBehindWord = text.size() > 1 && text.at(text.size() - 2).isLetterOrNumber();
-    m_beforePaste = std::exchange(m_now, {.needsSpace = needsSpaceAfter(text), .isBehindWord = isBehindWord});
+    m_beforePaste = std::exchange(m_now, {.needsSpace = needsSpaceAfter(text),
+                                          .isBehindWord = isBehindWord,
+                                          .isBehindComma = m_now.isBehindComma && !m_now.isWithinSentence});
 }

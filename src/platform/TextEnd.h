@@ -10,7 +10,8 @@ public:
     bool needsSpace() const { return m_now.needsSpace; }
     /// Whether the user has typed the beginning of a sentence: up to a letter, a digit, or a comma, and maybe spaces.
     bool isWithinSentence() const { return m_now.isWithinSentence; }
-    /// Whether the last visible character is a comma, like the one after the greeting in a letter.
+    /// Whether the last visible character is a comma, like the one after the greeting in a letter. Still true when text
+    /// has been pasted below it.
     bool isBehindComma() const { return m_now.isBehindComma; }
 
     /// The user has typed this character, or deleted one (`\b`). A line break stands for everything else.

@@ -85,6 +85,33 @@ TEST_F(DictationSpacingTest, ReplacesPartOfASentence)
     EXPECT_EQ(DictationSpacing::replacing(u"Marcus."_s, typed), u"Marcus"_s);
 }
 
+TEST_F(DictationSpacingTest, SetsOffTheClosingOfALetter)
+{
+    const struct
+    {
+        QString typed;
+        QString first;
+        QString next;
+        QString result;
+    } cases[] = {
+        {{}, u"Dear Anna,\n\nWe'll take it."_s, u"Kind regards,"_s, u"\n\nKind regards,"_s},
+        {u"Dear Anna,\n\n"_s, u"We'll take it."_s, u"Kind regards\nTom"_s, u"\n\nKind regards\nTom"_s},
+        {{}, u"Dear Anna,\n\nWe'll take it"_s, u"and pay"_s, u" and pay"_s},
+        {u"In May, "_s, u"we left."_s, u"However,"_s, u" However,"_s},
+    };
+    Application letter{.processId = 1, .window = 100};
+    for (const auto& [typed, first, next, result] : cases) {
+        ++letter.window;
+        keys->textBeforeCursor = {};
+        for (const char32_t character : typed.toUcs4())
+            keys->textBeforeCursor.type(character);
+        keys->textBeforeCursor.paste(first);
+        DictationSpacing::shared().notePaste(first, letter, std::chrono::steady_clock::now());
+        EXPECT_EQ(DictationSpacing::shared().following(next, {.text = next, .target = letter}, {}), result);
+    }
+    keys->textBeforeCursor = {};
+}
+
 TEST_F(DictationSpacingTest, GoesOnWithAQuestion)
 {
     const Application letter{.processId = 1, .window = 1};
