@@ -1,5 +1,6 @@
 #include "dictation/DictationSpacing.h"
 
+#include "ai/prompts/TextRequest.h"
 #include "base/text/LetterWithoutSpaces.h"
 #include "base/text/Words.h"
 #include "dictation/Dictation.h"
@@ -15,13 +16,17 @@
 using namespace Qt::StringLiterals;
 
 namespace {
-/// What separates this text from a word before it.
-QString separatorAfterWord(const QString& text)
+/// What separates the transcript's finished text from a word before it.
+QString separatorAfterWord(const QString& text, const Transcript& transcript)
 {
     // A list starts on a new line, like its other items.
     static const QRegularExpression list(uR"(^(- |\d+\. ).*\n(?1))"_s);
     if (text.contains(list))
         return u"\n"_s;
+    // "Section on how to report a bug" begins with a heading.
+    const bool isRequested = transcript.source == Transcript::Source::typed || asksForText(transcript.text);
+    if (isRequested && text.contains(u'\n'))
+        return u"\n\n"_s;
     // Punctuation doesn't need a space before it, and some languages don't put spaces between words.
     static const QRegularExpression noSpaceNeeded(uR"(^(?:[\s.,;:!?…)]|\P{L}*%1))"_s.arg(letterWithoutSpaces),
                                                   QRegularExpression::UseUnicodePropertiesOption);
@@ -64,7 +69,7 @@ bool endsWithShortItem(const QString& text)
 }
 
 /// What separates this text from the last one.
-QString separatorAfter(const QString& last, const QString& text, bool isForLetter)
+QString separatorAfter(const QString& last, const QString& text, const Transcript& transcript, bool isForLetter)
 {
     if (!needsSpaceAfter(last) || text.startsWith(u'\n')) // the user may have said "new paragraph"
         return {};
@@ -80,7 +85,7 @@ QString separatorAfter(const QString& last, const QString& text, bool isForLette
         return u"\n\n"_s;
     if (!goesOn && endsWithShortItem(last))
         return last.contains(u"\n\n"_s) ? u"\n\n"_s : u"\n"_s;
-    return separatorAfterWord(text);
+    return separatorAfterWord(text, transcript);
 }
 } // namespace
 
@@ -138,7 +143,7 @@ QString DictationSpacing::following(const QString& text, const Transcript& trans
     const TextEnd typed = KeyWatcher::shared().textBefore(target);
     const bool isRest = typed.isWithinSentence() && !text.contains(u'\n'); // several paragraphs are a text of their own
     const QString rest = isRest ? withoutCapital(text, transcript) : text;
-    return typed.needsSpace() ? separatorAfterWord(rest) + rest : rest;
+    return typed.needsSpace() ? separatorAfterWord(rest, transcript) + rest : rest;
 }
 
 QString DictationSpacing::followingText(const QString& before, const QString& text, const Transcript& transcript) const
@@ -146,7 +151,7 @@ QString DictationSpacing::followingText(const QString& before, const QString& te
     const Application target = transcript.target.value_or(Application());
     const ApplicationKind kind = kindOfTarget(target);
     const bool isLetter = m_lastPastes.value(target.window).isLetter && !hasConversations(kind);
-    return separatorAfter(before, text, isLetter || kind == ApplicationKind::mail) + text;
+    return separatorAfter(before, text, transcript, isLetter || kind == ApplicationKind::mail) + text;
 }
 
 QString DictationSpacing::followingCommand(const QString& command, const Application& terminal) const

@@ -59,6 +59,7 @@ TEST_F(DictationSpacingTest, FinishesATypedSentence)
                                                     {.text = u"price list"_s, .source = Transcript::Source::typed}, {});
     };
     EXPECT_EQ(requested(u"Free"_s), u" Free"_s);
+    EXPECT_EQ(requested(u"Prices\n\n- Tea: 2 euros"_s), u"\n\nPrices\n\n- Tea: 2 euros"_s);
 }
 
 TEST_F(DictationSpacingTest, ReplacesPartOfASentence)
