@@ -10,6 +10,8 @@
 #include "dictation/requests/RequestedAction.h"
 #include "dictation/TargetContext.h"
 
+#include <QRegularExpression>
+
 using namespace Qt::StringLiterals;
 using AIFormatter::Result;
 
@@ -18,6 +20,17 @@ Transcript::Purpose purposeOf(ReplyKeyword word)
 {
     using enum Transcript::Purpose;
     return word == ReplyKeyword::question ? question : word == ReplyKeyword::action ? action : request;
+}
+
+/// Replaces "new paragraph" or "new line" with a line break if the user said it before or after their text, where a
+/// model would drop it. "Add a new paragraph" is text.
+QString withLineBreaks(QString text)
+{
+    constexpr auto options = QRegularExpression::CaseInsensitiveOption;
+    static const QRegularExpression paragraph(uR"(^new paragraph\b[.,]?\s*|(?:,|(?<=[.!?]))\s+new paragraph[.,]?$)"_s,
+                                              options);
+    static const QRegularExpression line(uR"(^new line(?:[.,]\s*|$)|(?:,|(?<=[.!?]))\s+new line[.,]?$)"_s, options);
+    return text.replace(paragraph, u"\n\n"_s).replace(line, u"\n"_s);
 }
 
 /// Whether the request sounds like one for email or the calendar, but a different text was written.
@@ -65,14 +78,18 @@ This reply will only be written into the user's document. Nothing has been sent,
 
 Task<Result> AIFormatter::finishedText(Transcript transcript, FormattingContext context, std::stop_token stop)
 {
+    const bool isForCode = isCode(context);
+    if (transcript.source == Transcript::Source::spoken && transcript.selection.isBlank() && !isForCode)
+        transcript.text = withLineBreaks(transcript.text);
+    if (transcript.text.trimmed().isEmpty()) // the user only wanted a new paragraph
+        co_return {.reply = {.text = transcript.text}};
     context.mayNameText =
         transcript.source == Transcript::Source::typed && transcript.purpose != Transcript::Purpose::text;
     const std::shared_ptr<AIService> service = CurrentAIService::shared().get();
-    const bool isForCode = isCode(context);
     // If the user has said that the words are a request, the model doesn't have to decide what they're for.
     const bool isChange = transcript.purpose == Transcript::Purpose::request && !transcript.selection.isBlank() &&
                           !transcript.isForTerminal();
-    QString prompt = transcript.text;
+    QString prompt = transcript.text.trimmed();
     if (isChange) {
         const QString& selected = transcript.selection.text;
         prompt = RewriteAction::buildRewritePrompt(selected, {RewriteAction::custom, transcript.text}) + u' ' +
@@ -105,6 +122,7 @@ Task<Result> AIFormatter::finishedText(Transcript transcript, FormattingContext 
     if (reply.isCutOff || text.isEmpty())
         throw AIServiceError(AIServiceError::Kind::other,
                              reply.isCutOff ? qtTrId("aiService.cutOff") : qtTrId("dictation.emptyReply"));
+    text = QString(transcript.text).replace(transcript.text.trimmed(), text); // the reply has lost these line breaks
     // Small models may answer "Put lunch with Tom on Friday" with "It's in your calendar" instead of a reply keyword.
     // In the user's document, that would look as if Quorin had added the appointment.
     const bool isMissing = isActionMissing(text, transcript, context);

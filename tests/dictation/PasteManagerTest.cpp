@@ -221,6 +221,29 @@ TEST_F(PasteManagerTest, SeparatesSentencesUnlessTheCaretMoved)
     }
 }
 
+TEST_F(PasteManagerTest, BeginsANewParagraphWhenAskedTo)
+{
+    model.answer("/api/generate", reply("It costs 4 euros."));
+    const struct
+    {
+        QString said;
+        QString pasted;
+        ApplicationKind kind = ApplicationKind::other;
+    } cases[] = {
+        {u"New paragraph, it costs 4 euros."_s, u"\n\nIt costs 4 euros."_s},
+        {u"New paragraph it costs four euros"_s, u"\n\nIt costs 4 euros."_s},
+        {u"It costs 4 euros, new paragraph."_s, u"It costs 4 euros.\n\n"_s},
+        {u"New paragraph."_s, u"\n\n"_s},
+        {u"New line. It costs 4 euros."_s, u"\nIt costs 4 euros."_s},
+        {u"It costs four euros a new line."_s, u"It costs 4 euros."_s},
+        {u"New line. It costs 4 euros."_s, u"It costs 4 euros."_s, ApplicationKind::editor},
+    };
+    for (const auto& [said, pasted, kind] : cases) {
+        process(said, kind);
+        EXPECT_EQ(pasteboard->pasted.back(), pasted) << said.toStdString();
+    }
+}
+
 TEST_F(PasteManagerTest, IndentsCodeLikeItsLine)
 {
     Application editor{.kind = ApplicationKind::editor, .processId = 5000001, .window = 7100};
