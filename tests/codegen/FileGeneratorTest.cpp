@@ -229,5 +229,5 @@ TEST_F(FileGeneratorTest, ExtractsTheReadmeFromReplies)
     for (const QString& reply : {u"```\nLOGO\n```\n"_s + readme, u"Hello\n=====\nGreets."_s})
         EXPECT_EQ(readmeFrom(reply).text, reply);
     for (const QString& reply : {u"<think>Hm."_s, refusal, script, u"No, but try:\n```bash\n# List\nls\n```"_s})
-        EXPECT_THROW(readmeFrom(reply), CodeGenerationError) << reply.toStdString();
+        EXPECT_EQ(readmeFrom(reply).text, u"# Standard"_s) << reply.toStdString();
 }

@@ -75,7 +75,7 @@ struct ScriptedStack : Stack
     FileSource source(const PlannedFile& file, const ProjectPart&) const override
     {
         if (file.role == FileRole::readme)
-            return sources.value(file.path, Ladder{{QStringLiteral("readme")}});
+            return sources.value(file.path, Ladder{{QStringLiteral("readme")}, QStringLiteral("# Standard")});
         return sources.value(file.path,
                              Ladder{{QStringLiteral("full"), QStringLiteral("reduced"), QStringLiteral("minimal")}});
     }

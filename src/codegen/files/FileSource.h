@@ -14,8 +14,8 @@ struct FixedText
 struct Ladder
 {
     QStringList prompts;
-    /// Written if no reply is usable. The file then counts as failed, unless it's the README. Without a placeholder,
-    /// the user is asked what to do.
+    /// Written if no reply is usable. The file then counts as failed, unless it's the README, which always needs a
+    /// placeholder. Without one, the user is asked what to do.
     std::optional<QString> placeholder = {};
 };
 

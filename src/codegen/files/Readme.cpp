@@ -1,6 +1,5 @@
 #include "codegen/files/Readme.h"
 
-#include "codegen/CodeGenerationError.h"
 #include "codegen/design/HiddenRecords.h"
 
 #include <QRegularExpression>
@@ -62,10 +61,8 @@ Task<GeneratedFile> generate(std::shared_ptr<GenerationRun> run, Ladder ladder)
             problem = error.message();
         }
     }
-    if (!ladder.placeholder)
-        throw CodeGenerationError(CodeGenerationError::Kind::invalidResponse, problem);
     run->log(u"⚠ The model didn't write a README.md (%1), so it has the standard text"_s.arg(problem));
-    co_return {*ladder.placeholder, Origin::fixedText}; // not a placeholder, because nothing is missing
+    co_return {ladder.placeholder.value(), Origin::fixedText}; // not a placeholder, because nothing is missing
 }
 } // namespace
 

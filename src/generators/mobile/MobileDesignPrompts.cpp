@@ -63,15 +63,23 @@ QString MobileDesignPrompts::getFileListPrompt(const ProjectDesign& design, cons
     return MobileValues::fill(design.request.mobileFramework, u"prompts/file-list.txt"_s, values);
 }
 
+QString MobileDesignPrompts::getStartInstructions(const ProjectDesign& design, const QString& folder,
+                                                  const MobileVersions& versions)
+{
+    const QString place = folder.isEmpty()
+                              ? QString()
+                              : u"- It's in the folder %1 next to the README. Run all commands there\n"_s.arg(folder);
+    return place +
+           MobileValues::fill(design.request.mobileFramework, u"prompts/start.txt"_s,
+                              {{u"version"_s, versions.framework}, {u"secondaryVersion"_s, versions.secondary}});
+}
+
 QString MobileDesignPrompts::getReadmePrompt(const ProjectDesign& design, const QStringList& files,
-                                             const QString& folder, const MobileVersions& versions)
+                                             const QString& startInstructions)
 {
     QJsonObject values = valuesOf(design);
     values[u"framework"] = displayName(design.request.mobileFramework).toString();
-    values[u"folder"] = folder;
-    values[u"version"] = versions.framework;
-    values[u"secondaryVersion"] = versions.secondary;
-    values[u"start"] = MobileValues::fill(design.request.mobileFramework, u"prompts/start.txt"_s, values);
+    values[u"start"] = startInstructions;
     values[u"files"] = QJsonArray::fromStringList(files);
     return MobileValues::fill(u"prompts/readme.txt"_s, values);
 }

@@ -11,7 +11,8 @@ QString getScreenDesignPrompt(const ProjectDesign& design);
 QString getScreenRefinementPrompt(const ProjectDesign& design, const QString& feedback);
 /// Asks for the files of a design without screens. `sourceFolder` is where Kotlin and SwiftUI keep the sources.
 QString getFileListPrompt(const ProjectDesign& design, const QString& sourceFolder, const QString& frameworkVersion);
-/// `folder` is the path from the README to the project. Empty if both are in the same folder.
-QString getReadmePrompt(const ProjectDesign& design, const QStringList& files, const QString& folder,
-                        const MobileVersions& versions);
+/// A Markdown list that says how to run the app. `folder` is the path from the README to the project. Empty if both are
+/// in the same folder.
+QString getStartInstructions(const ProjectDesign& design, const QString& folder, const MobileVersions& versions);
+QString getReadmePrompt(const ProjectDesign& design, const QStringList& files, const QString& startInstructions);
 } // namespace MobileDesignPrompts

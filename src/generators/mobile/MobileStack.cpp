@@ -8,6 +8,7 @@
 #include "generators/mobile/CodeOutline.h"
 #include "generators/mobile/MobileApp.h"
 #include "generators/mobile/MobileDesignPrompts.h"
+#include "generators/StandardReadme.h"
 #include "generators/UsedFiles.h"
 
 #include <algorithm>
@@ -95,8 +96,9 @@ FileSource MobileStack::source(const PlannedFile& file, const ProjectPart& part)
         for (const QString& path : part.texts.keys())
             paths << QDir(request().outputPath).relativeFilePath(part.fullPath(path));
         const QString folder = QDir(request().outputPath).relativeFilePath(part.folder);
-        return Ladder{
-            {MobileDesignPrompts::getReadmePrompt(design(), paths, folder == u"." ? QString() : folder, m_versions)}};
+        const QString start =
+            MobileDesignPrompts::getStartInstructions(design(), folder == u"." ? QString() : folder, m_versions);
+        return Ladder{{MobileDesignPrompts::getReadmePrompt(design(), paths, start)}, standardReadme(design(), start)};
     }
     const std::optional<QString> text = fromTemplate(file);
     if (text && MobileCompletion::getLLMPlaceholderType(*text) == LLMPlaceholderType::none)

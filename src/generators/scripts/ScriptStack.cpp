@@ -10,6 +10,7 @@
 #include "generators/scripts/ScriptTools.h"
 #include "generators/scripts/ScriptTraits.h"
 #include "generators/scripts/ScriptWords.h"
+#include "generators/StandardReadme.h"
 
 #include <QFileInfo>
 #include <QRegularExpression>
@@ -65,6 +66,14 @@ QString rejection(const QString& path, const QString& reply)
         return u"Script calls itself"_s;
     return language ? ScriptReplies::rejection(reply, *language) : QString();
 }
+/// The command that runs the script, in a Markdown code block.
+QString commandFor(const CodeGenerationRequest& request)
+{
+    const QString source = ScriptFiles::source(request), compiled = ScriptFiles::compiled(request);
+    const QString interpreter = traitsOf(request.scriptLanguage).interpreter.toString();
+    return u"```bash\n%1\n```"_s.arg(!interpreter.isEmpty() ? interpreter + u' ' + source
+                                                            : u"./"_s + (compiled.isEmpty() ? source : compiled));
+}
 } // namespace
 
 StackTraits ScriptStack::traits() const
@@ -101,7 +110,8 @@ QList<PlannedFile> ScriptStack::plan(const QStringList&) const
 FileSource ScriptStack::source(const PlannedFile& file, const ProjectPart& part) const
 {
     if (file.role == FileRole::readme)
-        return Ladder{{ScriptPrompts::readme(design(), part.text(ScriptFiles::source(request())))}};
+        return Ladder{{ScriptPrompts::readme(design(), part.text(ScriptFiles::source(request())))},
+                      standardReadme(design(), commandFor(request()))};
     if (!ScriptFiles::getLanguage(QFileInfo(file.path).suffix())) {
         const QString guidance = ScriptGuidance::getFrameworkGuidance(request().scriptLanguage, design().requirements);
         return Ladder{

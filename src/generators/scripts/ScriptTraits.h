@@ -11,6 +11,7 @@ struct ScriptTraits
     QStringView extension;
     QStringView otherExtensions = {}; ///< also allowed for its files, separated by spaces
     QStringView comment;              ///< the beginning of a comment
+    QStringView interpreter = {};     ///< in the README's command; empty for files that start without one
     QStringView firstLine = {};       ///< tells the system how to run the file; empty for compiled languages
 
     /// The commands that check and compile a file, without the file names that follow them. They run with the first of

@@ -21,7 +21,9 @@ struct KotlinStackTest : testing::Test, KotlinJob
 TEST_F(KotlinStackTest, GeneratesProjectsWithoutAndroidTools)
 {
     request.appName = u"Bob's <Shelf>"_s;
+    replies.last().second = u"It keeps your books."_s; // no README
     const GenerationStats stats = generate();
+    EXPECT_THAT(text(u"README.md"_s), HasSubstr("- Android Studio opens this folder"));
     EXPECT_EQ(stats.warningMessage, qtTrId("generators.kotlin.noTools"));
     EXPECT_NE(stats.buildValidated, true);
     EXPECT_EQ(stats.filesCreated, 17 + 7);

@@ -16,7 +16,7 @@ namespace {
 std::shared_ptr<GenerationRun> generate(const CodeGenerationRequest& request, const QString& reply)
 {
     const auto design = std::make_shared<ProjectDesign>(request);
-    const auto run = std::make_shared<GenerationRun>(design, says({u"Greet."_s, reply, u"# Hello"_s}),
+    const auto run = std::make_shared<GenerationRun>(design, says({u"Greet."_s, reply, u"It greets."_s}),
                                                      std::make_shared<ScriptedDelegate>());
     await(generateApp(run, {std::make_shared<ScriptStack>(design)}));
     return run;
@@ -50,6 +50,12 @@ TEST(ScriptStackTest, MakesEveryScriptExecutable)
         const QStringList made = run->stats.createdFilePaths;
         const ProcessResult result = await(runProcess({.program = language == c ? made.last() : made.first()}));
         EXPECT_EQ(result.output, "hello\n") << readFile(made.first()).toStdString();
+
+        const QString readme = QString::fromUtf8(readFile(made[1]));
+        const QString command = readme.section(u"```bash\n"_s, 1).section(u"\n```"_s, 0, 0);
+        const ProcessResult asDescribed =
+            await(runProcess({.program = u"bash"_s, .arguments = {u"-c"_s, command}, .folder = folder.path()}));
+        EXPECT_EQ(asDescribed.output, "hello\n") << readme.toStdString();
     }
     EXPECT_TRUE(QFileInfo(folder.filePath(u"files"_s)).isDir());
 }
