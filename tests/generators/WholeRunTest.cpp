@@ -217,7 +217,8 @@ TEST_F(WholeRunTest, LaterRequestsChangeTheExistingScript)
     EXPECT_EQ(request("Greet", {good}), 0) << "should repeat the first request";
     EXPECT_EQ(request("Also print the date", {dated}), 2) << "also in the prompt for the requirements";
     EXPECT_EQ(script(), dated);
-    EXPECT_THAT(prompts.filter(u"People already use"_s).first().toStdString(), HasSubstr(good.toStdString()));
+    EXPECT_THAT(prompts.filter(u"People already use"_s).first().toStdString(),
+                AllOf(HasSubstr("\n- Greet\n"), HasSubstr(good.toStdString())));
     EXPECT_EQ(request("Only the date", {date}), 2) << "the new script may be shorter";
     EXPECT_EQ(script(), date);
     for (const QString& reply : {refusal, u"Add this at the end:\n```bash\necho bye\n```"_s}) {

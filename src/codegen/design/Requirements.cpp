@@ -31,7 +31,9 @@ QString withEarlierScript(const GenerationRun& run, const QString& prompt)
         return prompt;
     const PlannedFile script = part.stack->plan({}).first();
     const QString text = earlierText(run, part, script);
-    return text.isEmpty() ? prompt : PromptBuilder::buildChangePrompt(prompt, earlierName(run, script), text, false);
+    return text.isEmpty() ? prompt
+                          : PromptBuilder::buildChangePrompt(prompt, run.design->request.earlierRequests,
+                                                             earlierName(run, script), text, false);
 }
 } // namespace
 

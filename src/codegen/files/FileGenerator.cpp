@@ -181,7 +181,8 @@ QString textToChange(const GenerationRun& run, const ProjectPart& part, const Pl
 void addEarlierText(FileRequest& file, FileSource& source, const QString& earlier)
 {
     const auto change = [&](QString& prompt) {
-        prompt = PromptBuilder::buildChangePrompt(prompt, earlierName(*file.run, file.planned), earlier);
+        prompt = PromptBuilder::buildChangePrompt(prompt, file.run->design->request.earlierRequests,
+                                                  earlierName(*file.run, file.planned), earlier);
     };
     if (auto* ladder = std::get_if<Ladder>(&source)) {
         std::ranges::for_each(ladder->prompts, change);

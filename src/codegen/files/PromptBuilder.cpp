@@ -39,10 +39,15 @@ QString PromptBuilder::buildSingleFilePrompt(const ProjectDesign& design, const 
                         {u"guidance"_s, guidance}});
 }
 
-QString PromptBuilder::buildChangePrompt(const QString& prompt, const QString& path, const QString& text, bool isFile)
+QString PromptBuilder::buildChangePrompt(const QString& prompt, const QStringList& earlierRequests, const QString& path,
+                                         const QString& text, bool isFile)
 {
     static const TextTemplate change(u":/codegen/change.txt"_s);
-    return change.fill({{u"prompt"_s, prompt}, {u"path"_s, path}, {u"text"_s, text.trimmed()}, {u"isFile"_s, isFile}});
+    return change.fill({{u"prompt"_s, prompt},
+                        {u"earlierRequests"_s, QJsonArray::fromStringList(earlierRequests)},
+                        {u"path"_s, path},
+                        {u"text"_s, text.trimmed()},
+                        {u"isFile"_s, isFile}});
 }
 
 QString PromptBuilder::buildFileListPrompt(const QString& prompt, const QStringList& earlier)

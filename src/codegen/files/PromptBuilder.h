@@ -14,8 +14,10 @@ QString buildRequirementsExpansionPrompt(const CodeGenerationRequest& request);
 QString buildSingleFilePrompt(const ProjectDesign& design, const QString& framework, const QString& path,
                               const QList<PlannedFile>& plan, const QString& modelContext, const QString& guidance);
 
-/// Turns a prompt for a file, or for its specification, into one for a change to the earlier text.
-QString buildChangePrompt(const QString& prompt, const QString& path, const QString& text, bool isFile = true);
+/// Turns a prompt for a file, or for its specification, into one for a change to the earlier text. The earlier requests
+/// have facts that the text may lack, such as the names of all columns in a table.
+QString buildChangePrompt(const QString& prompt, const QStringList& earlierRequests, const QString& path,
+                          const QString& text, bool isFile = true);
 /// Adds the files from earlier requests, if there are any, to a prompt for a file list.
 QString buildFileListPrompt(const QString& prompt, const QStringList& earlier);
 
