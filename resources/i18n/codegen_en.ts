@@ -56,7 +56,7 @@
 <message id="codeGen.removedScreens"><source>Removed screens: %1.</source><translation>Removed screens: %1.</translation></message>
 <message id="codeGen.replacedFields"><source>The earlier values of fields with a new type are now in fields of their own: %1.</source><translation>The earlier values of fields with a new type are now in fields of their own: %1.</translation></message>
 <message id="codeGen.sameApiNames"><source>The API still uses the old names: %1. That way, devices and programs keep working.</source><translation>The API still uses the old names: %1. That way, devices and programs keep working.</translation></message>
-<message id="codeGen.scope"><source>It stores these records: %1. It doesn't calculate things like totals or what's overdue, and it doesn't send reminders or invoices.</source><translation>It stores these records: %1. It doesn't calculate things like totals or what's overdue, and it doesn't send reminders or invoices.</translation></message>
+<message id="codeGen.scope"><source>It stores these records: %1. It can't store photos or other files, calculate things like totals or what's overdue, or send reminders or invoices.</source><translation>It stores these records: %1. It can't store photos or other files, calculate things like totals or what's overdue, or send reminders or invoices.</translation></message>
 <message id="codeGen.seconds" numerus="yes"><source>%n seconds</source><translation><numerusform>%n second</numerusform><numerusform>%n seconds</numerusform></translation></message>
 <message id="codeGen.fieldOf"><source>%1 of %2</source><translation>%1 of %2</translation></message>
 <message id="codeGen.settingUp"><source>Setting Up Project</source><translation>Setting Up Project</translation></message>
