@@ -124,13 +124,18 @@ const FieldDefinition* nameSourceOf(const EntityDefinition& entity, const QList<
 }
 } // namespace
 
-RecordNaming RecordNaming::of(const EntityDefinition& entity, const QList<EntityDefinition>& entities)
+RecordNaming RecordNaming::of(EntityDefinition entity, const QList<EntityDefinition>& entities, bool isOnBoard)
 {
+    if (isOnBoard) { // the columns already show the status, and a task's title is its name even if it's optional
+        entity.fields.removeIf([](const FieldDefinition& field) { return field.name == u"status"; });
+        for (FieldDefinition& field : entity.fields)
+            field.isRequired |= field.name.compare(u"title", Qt::CaseInsensitive) == 0;
+    }
     const FieldDefinition* nameSource = nameSourceOf(entity, entities);
     const QStringList reference = nameSource ? QStringList{nameSource->name} : QStringList();
     QList<QStringList> fields = namingFieldsOf(entity, reference);
     if (isPart(entity, entities))
-        fields = withAmount(fields, entity, reference);
+        fields = isOnBoard ? fields.mid(0, 1) << QStringList() : withAmount(fields, entity, reference);
     const bool usesOtherName = nameSource && fields.first().first() == nameSource->name;
     return {fields, usesOtherName ? nameSource->type.entity : QString()};
 }

@@ -11,5 +11,5 @@ struct RecordNaming
     /// The entity that the first field refers to, if records are named after the record in that field. Otherwise empty.
     QString nameSource;
 
-    static RecordNaming of(const EntityDefinition& entity, const QList<EntityDefinition>& entities);
+    static RecordNaming of(EntityDefinition entity, const QList<EntityDefinition>& entities, bool isOnBoard);
 };

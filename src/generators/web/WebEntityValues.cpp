@@ -239,10 +239,7 @@ QJsonArray webEntityValues(const WebFamily& family, const QList<EntityDefinition
             formFunctions << u"toDay"_s;
         if (hasFormerFields)
             formFunctions << u"isAnyFilled"_s;
-        EntityDefinition named = entity;
-        if (isOnBoard) // the board's columns already show the status
-            named.fields.removeIf([](const FieldDefinition& field) { return field.name == u"status"; });
-        const RecordNaming naming = RecordNaming::of(named, entities);
+        const RecordNaming naming = RecordNaming::of(entity, entities, isOnBoard);
         const QString lower = inLowerCase(entity.name);
         const bool isCounted = !DashboardHints::fieldsOf(entity, Kind::boolean).isEmpty() ||
                                !DashboardHints::statusFields(entity).isEmpty();

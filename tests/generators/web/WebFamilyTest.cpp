@@ -171,14 +171,19 @@ TEST(WebFamilyTest, IncludesQuantitiesInItemNames)
     }
 }
 
-TEST(WebFamilyTest, OmitsProjectsFromCardTitles)
+TEST(WebFamilyTest, NamesCardsAfterTheirTitle)
 {
     CodeGenerationRequest request = BackendJob(u"task-board-html"_s).request;
-    request.approvedEntities =
-        EntityDefinition::parseFromText(u"DATA MODELS:\n- Project: name (text), tasks ([Task])\n"
-                                        "- Task: summary (text), status (text), project (Project)"_s);
-    EXPECT_THAT(WebProject(webFamily(plainHTML), {request}).getStaticFileContent({u"js/api/names.js"_s})->toStdString(),
-                HasSubstr("'/task', groups: [['summary'], []], namesake: ''"));
+    for (const auto& [model, names] :
+         {std::pair{u"tasks ([Task])\n- Task: summary (text), status (text), project (Project)"_s, "[['summary'], []]"},
+          {u"tasks ([Task])\n- Task: title (text), priority (text), project (Project)"_s, "[['title'], []]"},
+          {u"place (text)\n- Task: project (Project), title (text, optional)"_s, "[['title']]"},
+          {u"place (text)\n- Task: client (text), title (text, optional)"_s, "[['title'], ['client']]"}}) {
+        request.approvedEntities = EntityDefinition::parseFromText(u"DATA MODELS:\n- Project: name (text), "_s + model);
+        EXPECT_THAT(
+            WebProject(webFamily(plainHTML), {request}).getStaticFileContent({u"js/api/names.js"_s})->toStdString(),
+            HasSubstr("'/task', groups: " + std::string(names) + ", namesake: ''"));
+    }
 }
 
 TEST(WebFamilyTest, ShowsOnlyColumnsThatFit)

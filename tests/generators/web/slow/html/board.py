@@ -61,8 +61,9 @@ def move_cards():
     script("arguments[0].querySelector('button').click()", card(2, "review"))
     assert field("title").get_attribute("value") == MARKUP
 
-    api("POST", "/projecttask", {"title": "Typed", "status": "In Progress"})
+    api("POST", "/projecttask", {"title": "Typed", "status": "In Progress", "priority": "High"})
     visit("/board")
+    assert "red" in card(3, "in_progress").find_element(By.TAG_NAME, "span").get_attribute("class")
     script("arguments[0].querySelector('button').click()", card(3, "in_progress"))
     until("its column", lambda: field("status").get_attribute("value") == "in_progress")
     fill(title="Written")

@@ -18,7 +18,7 @@ const PRIORITIES = new Map([
   ['low', 'bg-green-100 text-green-700'],
 ]);
 
-// The status can also be written like "In Progress".
+// People may also write "In Progress" or "High".
 const lettersOf = (text) => String(text).toLowerCase().replace(/[^a-z]/g, '');
 const columnWith = (status) => COLUMNS.find(({ id }) => lettersOf(id) === lettersOf(status));
 
@@ -27,11 +27,11 @@ export const columnOf = (task) => (columnWith(task.status) || COLUMNS[0]).id;
 export const headingOf = (status) => (columnWith(status) || { title: formatValue(status) }).title;
 
 function cardHtml(task) {
-  const badge = PRIORITIES.get(task.priority) || PRIORITIES.get('medium');
+  const badge = PRIORITIES.get(lettersOf(task.priority)) || PRIORITIES.get('medium');
   return `
     <div draggable="true" data-task-id="${escapeHtml(task.id)}" class="cursor-pointer space-y-2 rounded-lg bg-white p-4 shadow hover:shadow-md">
       <h4 class="line-clamp-2 break-words font-medium">${escapeHtml(nameOf('<%board.name%>', task.id))}</h4>
-      <div class="flex items-center gap-2 text-xs text-gray-500">
+      <div class="flex flex-wrap items-center gap-2 text-xs text-gray-500">
         ${task.priority ? `<span class="truncate rounded-full px-2 py-1 ${badge}">${escapeHtml(task.priority)}</span>` : ''}
         ${task.dueDate ? `<span class="shrink-0">📅 ${formatDate(task.dueDate)}</span>` : ''}
         <button class="ml-auto text-primary-600 hover:underline">Edit</button>
