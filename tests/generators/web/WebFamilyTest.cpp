@@ -186,6 +186,20 @@ TEST(WebFamilyTest, NamesCardsAfterTheirTitle)
     }
 }
 
+TEST(WebFamilyTest, ChartsOmitReplacedFields)
+{
+    CodeGenerationRequest request;
+    request.approvedEntities = EntityDefinition::parseFromText(u"DATA MODELS:\n- Repair: status (text)"_s);
+    const auto dashboard = [&] {
+        const WebProject project(webFamily(vue), {request});
+        return project.getStaticFileContent({u"src/views/DashboardView.vue"_s}).value().toStdString();
+    };
+    EXPECT_THAT(dashboard(), HasSubstr("Status Distribution"));
+    for (FieldDefinition& field : request.approvedEntities.first().fields)
+        field.label = field.shownLabel() + u" (old)"_s;
+    EXPECT_THAT(dashboard(), Not(HasSubstr("Distribution")));
+}
+
 TEST(WebFamilyTest, ShowsOnlyColumnsThatFit)
 {
     CodeGenerationRequest request;

@@ -1,5 +1,7 @@
 #include "codegen/design/entities/DashboardHints.h"
 
+#include "codegen/design/entities/EarlierModel.h"
+
 #include <QRegularExpression>
 
 using namespace Qt::StringLiterals;
@@ -13,7 +15,7 @@ QStringList DashboardHints::fieldsOf(const EntityDefinition& entity, Kind kind)
 {
     QStringList names;
     for (const FieldDefinition& field : entity.fields) {
-        if (field.type.kind == kind)
+        if (field.type.kind == kind && !EarlierModel::isFormer(field))
             names << field.name;
     }
     return names;

@@ -6,6 +6,7 @@
 
 /// Finds the fields of an entity that are worth a chart. Field names are returned in the entity's order.
 namespace DashboardHints {
+/// Without the fields that a new one has replaced.
 QStringList fieldsOf(const EntityDefinition& entity, FieldType::Kind kind);
 /// Text fields whose names suggest only a few different values, such as "status" or "userRole".
 QStringList statusFields(const EntityDefinition& entity);
