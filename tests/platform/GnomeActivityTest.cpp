@@ -67,15 +67,21 @@ TEST_F(GnomeActivityTest, KnowsWhetherTheUserHasLeftTheEndOfTheText)
     ASSERT_TRUE(shell.registerService(u"org.gnome.Shell"_s));
     ShellWindows windows;
     GnomeActivity activity(windows, X11Keyboard::shared());
-    QDBusMessage tell = QDBusMessage::createMethodCall(u"com.quorin.Quorin"_s, u"/org/quorin/Windows"_s,
-                                                       u"org.quorin.Windows"_s, u"tell"_s);
-    tell.setArguments({uR"({"windows": [{"id": "1", "isFront": true}, {"id": "2"}]})"_s});
-    shell.send(tell);
-    ASSERT_TRUE(waitUntil([&] { return windows.isAvailable(); }));
+    const auto report = [&](const QString& method, const QString& what) {
+        QDBusMessage call = QDBusMessage::createMethodCall(u"com.quorin.Quorin"_s, u"/org/quorin/Windows"_s,
+                                                           u"org.quorin.Windows"_s, method);
+        call.setArguments({what});
+        shell.send(call);
+    };
+    report(u"tell"_s, uR"({"windows": [{"id": "1"}, {"id": "2", "isFront": true}]})"_s);
+    report(u"point"_s, u"[20, 30]"_s);
+    report(u"tell"_s, uR"({"windows": [{"id": "1", "isFront": true, "place": [0, 0, 100, 100]}, {"id": "2"}]})"_s);
+    ASSERT_TRUE(waitUntil([&] { return !windows.all().isEmpty() && windows.all().first().isActive; }));
     const Application active{.window = windows.all().first().id};
     const Application terminal{.kind = ApplicationKind::terminal, .window = active.window};
     const Application other{.window = windows.all().last().id};
     const auto now = std::chrono::steady_clock::now();
+    EXPECT_EQ(activity.lastMoveIn(active), std::chrono::steady_clock::time_point()) << "the pointer has only moved";
 
     Q_EMIT windows.clicked(other.window, now, 10);
     EXPECT_LT(activity.lastInputIn(other), now) << "the user returns to this window";

@@ -57,6 +57,7 @@ ShellWindows& ShellWindows::shared()
 ShellWindows::ShellWindows()
 {
     m_switchTimer.setInterval(50ms); // no user selects text that quickly in a new window
+    m_reportsClicks = session() == Session::gnome;
     if (session() != Session::gnome && session() != Session::plasma)
         return;
     const QString shell = session() == Session::gnome ? gnome : KWinScript::service;

@@ -65,7 +65,7 @@ public:
     bool isShellAsking() const { return m_isShellAsking; }
     /// Whether GNOME shows a notification in front of the windows. On Plasma, it's a window like any other.
     bool showsNotification() const { return m_showsNotification; }
-    /// Whether KWin reports every click, which needs a graphics card.
+    /// Whether the shell reports every click. KWin needs a graphics card for that.
     bool reportsClicks() const { return m_reportsClicks; }
     /// Topmost first.
     const QList<Window>& all() const { return m_windows; }
