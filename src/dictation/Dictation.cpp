@@ -35,10 +35,6 @@ bool isClosing(const std::optional<Application>& target)
     const QWidget* const own = target ? QWidget::find(target->window) : nullptr;
     return own && (!own->isVisible() || qobject_cast<const Popover*>(own));
 }
-
-// Where and when the user last finished speaking
-std::optional<Application> lastTarget;
-std::chrono::steady_clock::time_point lastRelease;
 } // namespace
 
 QString Dictation::spokenLanguage()
@@ -54,10 +50,7 @@ Task<> Dictation::listen()
     Task<OneAtATime::Turn> place = PasteManager::shared().takePlace();
     startRecording();
     Transcript transcript = Transcript::forTarget(Attention::userWindow());
-    // If the answer to the last sentence has just opened a window, the user couldn't notice that before they went on.
-    const quint32 front = transcript.target.value_or(Application()).window;
-    const bool goesOn =
-        m_startTime - lastRelease < 1s && lastTarget && lastTarget->window != front && QWidget::find(front);
+    const std::optional<Application> interrupted = Attention::interruptedWindow();
     co_await sleepFor(minHoldTime, stop);
     if (stop.stop_requested())
         co_return;
@@ -73,8 +66,8 @@ Task<> Dictation::listen()
     // Go back to where the text belongs: to the window of the last sentence, or behind Quorin's open panel, popover, or
     // question. But wait until the keys are released, because KWin only reports that to the window in which they were
     // pressed.
-    if (goesOn) {
-        transcript = Transcript::forTarget(lastTarget);
+    if (interrupted) {
+        transcript = Transcript::forTarget(interrupted);
         co_await transcript.attention.waitForPause(stop);
         co_await Workspace::shared().activate(*transcript.target);
     } else if (FloatingPanel::shown() || isClosing(transcript.target) || applicationBehindQuestion()) {
@@ -235,8 +228,7 @@ void Dictation::finish()
     lockTarget();
     m_state = State::released;
     m_releaseTime = std::chrono::steady_clock::now();
-    lastTarget = m_chosenTarget ? m_chosenTarget : m_target;
-    lastRelease = m_releaseTime;
+    Attention::noteDictationEnd(m_chosenTarget ? m_chosenTarget : m_target);
     Q_EMIT progressed();
     if (m_recording)
         m_recording->finish();

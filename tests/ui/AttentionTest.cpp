@@ -59,3 +59,16 @@ TEST_F(AttentionTest, KeepsFocusDuringTheNextShortcut)
     EXPECT_TRUE(Attention().isUserWaiting());
     EXPECT_FALSE(attention.isUserWaiting()) << "the next sentence would end up in a window that takes the focus";
 }
+
+TEST_F(AttentionTest, KnowsWhichWindowAnAnswerHasCovered)
+{
+    const QWidget answer;
+    const Application letter{.window = 7001};
+    Attention::noteDictationEnd(letter);
+    for (const auto& [front, isCovered] :
+         {std::pair(letter.window, false), {quint32(answer.winId()), true}, {7002U, false}}) {
+        Attention::setUserWindow(Application{.window = front});
+        EXPECT_EQ(Attention::interruptedWindow().has_value(), isCovered) << front;
+    }
+    Attention::setUserWindow({});
+}

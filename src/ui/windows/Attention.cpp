@@ -5,6 +5,7 @@
 
 #include <QEvent>
 #include <QGuiApplication>
+#include <QWidget>
 
 using Clock = std::chrono::steady_clock;
 
@@ -40,6 +41,19 @@ constexpr auto maxTimeDifference = 500ms;
 Attention::Attention()
     : m_window(activeWindowId()), m_requestTime(std::max(KeyWatcher::shared().lastTyped(), Clock::now()))
 {
+}
+
+void Attention::noteDictationEnd(std::optional<Application> target)
+{
+    m_lastDictationEnd = Clock::now();
+    m_lastTarget = std::move(target);
+}
+
+std::optional<Application> Attention::interruptedWindow()
+{
+    const quint32 active = activeWindowId();
+    const bool isInterrupted = Clock::now() - m_lastDictationEnd < 1s && QWidget::find(active);
+    return isInterrupted && m_lastTarget && m_lastTarget->window != active ? m_lastTarget : std::nullopt;
 }
 
 bool Attention::isUserWaiting() const

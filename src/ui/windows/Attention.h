@@ -17,6 +17,11 @@ public:
     /// focus.
     static void noteDictation() { m_lastDictation = std::chrono::steady_clock::now(); }
     static std::chrono::steady_clock::time_point lastDictation() { return m_lastDictation; }
+    /// Call this when the user has finished speaking. `target` is the window that their words are for.
+    static void noteDictationEnd(std::optional<Application> target);
+    /// Where the user has just finished speaking, if one of Quorin's windows has become active since then. They
+    /// couldn't notice that before they went on.
+    static std::optional<Application> interruptedWindow();
     /// Call this when the user has finished speaking, because a dictated request takes until then.
     void setRequestTime(std::chrono::steady_clock::time_point time) { m_requestTime = time; }
     /// Whether the user is still waiting where they asked: the same window is active, they haven't dictated anything
@@ -50,6 +55,8 @@ public:
 
 private:
     static inline std::chrono::steady_clock::time_point m_lastDictation;
+    static inline std::chrono::steady_clock::time_point m_lastDictationEnd;
+    static inline std::optional<Application> m_lastTarget; ///< of a dictation
     static inline std::optional<Application> m_userWindow; ///< while Quorin is using another one
     quint32 m_window;
     std::chrono::steady_clock::time_point m_requestTime;
