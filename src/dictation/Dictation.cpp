@@ -110,12 +110,13 @@ Task<> Dictation::listen()
     transcript.attention.setRequestTime(m_releaseTime);
     if (m_mayBeShortcut)
         co_return PasteManager::shared().offerAsText(transcript);
+    const Selection chosen = hasChosenWindow ? co_await captureSelectedText(*m_chosenTarget, {}, stop) : Selection();
     if (!switchesWindow)
         transcript.selection = co_await selection;
-    // The chord includes Shift, so just clicking in the text may have selected something.
+    // The chord includes Shift, so a click may have selected text, which isn't part of the request.
     else if (Pasteboard::shared().lastTouched(*m_chosenTarget, false) <= transcript.since)
-        transcript.selection = co_await captureSelectedText(*m_chosenTarget, {}, stop);
-    if (hasChosenWindow && transcript.selection.isEmpty()) {
+        transcript.selection = chosen;
+    if (hasChosenWindow && transcript.selection.isEmpty() && chosen.isEmpty() && !chosen.isUnread) {
         transcript.since = m_choiceTime; // the user's clicks until then have chosen the place
         transcript.lastMove = lastMoveAt(*m_chosenTarget, transcript.page);
     }

@@ -382,6 +382,25 @@ TEST_F(AudioManagerTest, PastesIntoAWindowClickedBeforeSpeaking)
     }
 }
 
+TEST_F(AudioManagerTest, NeverReplacesWhatAClickWhileSpeakingHasSelected)
+{
+    for (const bool selectsText : {true, false}) {
+        SCOPED_TRACE(selectsText);
+        holdTheChord();
+        makeSound();
+        keys->lastMoveTime = pasteboard->lastTouchedTime = std::chrono::steady_clock::now();
+        if (selectsText)
+            pasteboard->selected = Pasteboard::ofText(u"Dear Anna"_s);
+        Q_EMIT keys->otherPressed();
+        await(sleepFor(Dictation::maxShortcutTime));
+        hold({});
+        Q_EMIT recognizer->session->ended(u"hello anna"_s);
+        EXPECT_TRUE(waitUntil([] { return !manager->isBusy(); }));
+        EXPECT_EQ(pasteboard->pasted, selectsText ? QStringList() : QStringList{u"Hello, Anna."_s});
+        pasteboard->selected.clear();
+    }
+}
+
 TEST_F(AudioManagerTest, PastesSentencesInOrderAndNotWhileTheUserSpeaks)
 {
     HttpServer model;
