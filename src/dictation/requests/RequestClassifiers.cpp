@@ -96,6 +96,15 @@ bool isPhrasedAsQuestion(const Transcript& transcript)
     return endsInQuestionMark(text) && (!transcript.mayBeText() || (first == text && wordsIn(text).size() >= 4));
 }
 
+/// Whether a question is for the reader of an email or another text. It may replace a selected sentence, but not a
+/// selected word: "What's another word for this?"
+bool isForReader(const Transcript& transcript)
+{
+    static const QRegularExpression sentenceEnd(uR"([.!?…]\s*\z)"_s);
+    return isCorrespondence(transcript) &&
+           (transcript.selection.isBlank() || transcript.selection.text.contains(sentenceEnd));
+}
+
 /// "How do I make lentil soup?" is a question even if it contains a word like "make." But "Can you make a list?" is a
 /// request, and so is the second sentence of "What is a limerick? Write one, please?" Typed questions often have no
 /// question mark.
@@ -117,7 +126,7 @@ bool isCompleteQuestion(const Transcript& transcript)
     const bool begins = isOpen || search.matches(otherLanguages) || (isTyped && search.matches(otherQuestion));
     return begins && !search.matches(proposal) && (endsInQuestionMark(question.text) || (isTyped && isOpen)) &&
            std::ranges::none_of(question.text.split(sentenceEnd), asksForText) && !isStatement(question) &&
-           !isCorrespondence(transcript);
+           !isForReader(transcript);
 }
 
 /// Whether the user is in the main window of an email program, where they can only write a few words to search for, and
@@ -195,7 +204,7 @@ bool RequestClassifiers::isGeneralQuestion(const Transcript& transcript)
     const bool isForShell = transcript.isForTerminal() && transcript.purpose != Transcript::Purpose::request && !isCall;
     if (isCompleteQuestion(transcript) && !isForShell)
         return true;
-    if (asksForWriting(transcript) || isCorrespondence(transcript) || isForShell)
+    if (asksForWriting(transcript) || isForReader(transcript) || isForShell)
         return false;
     return (isCall && transcript.selection.isBlank() && !asksForText(transcript.text)) ||
            isPhrasedAsQuestion(transcript);

@@ -186,6 +186,16 @@ TEST(RequestClassifiersTest, ExplainsOnlySelectedTextInEmails)
     }
 }
 
+TEST(RequestClassifiersTest, AnswersQuestionsAboutAWordInAnEmail)
+{
+    Transcript question{.text = u"What's another word for this?"_s,
+                        .target = Application{.kind = ApplicationKind::mail},
+                        .selection = u"party"_s};
+    EXPECT_TRUE(isGeneralQuestion(question));
+    question = {.text = u"Are you coming on Sunday?"_s, .target = question.target, .selection = u"Come on Sunday."_s};
+    EXPECT_FALSE(isGeneralQuestion(question)) << "it replaces the sentence";
+}
+
 TEST(RequestClassifiersTest, AutomationHandlesEmailAndCalendarRequests)
 {
     using enum Transcript::Source;
