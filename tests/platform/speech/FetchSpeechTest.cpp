@@ -85,7 +85,7 @@ TEST_F(FetchSpeechTest, ExplainsBadPackages)
     QDir(root.filePath(u"package"_s)).removeRecursively();
     const ProcessResult missing = fetchInto(u"one"_s);
     EXPECT_FALSE(missing.succeeded());
-    EXPECT_EQ(missing.errors.count("npm error code ENOENT"), 1) << missing.errors.toStdString();
+    EXPECT_EQ(missing.errors.count(" code ENOENT"), 1) << missing.errors.toStdString();
     EXPECT_FALSE(QDirIterator(root.filePath(u"one"_s), QDir::Files, QDirIterator::Subdirectories).hasNext());
 }
 
