@@ -10,6 +10,7 @@
 #include "app/Unfinished.h"
 #include "base/text/Courtesies.h"
 #include "base/text/Text.h"
+#include "base/text/Words.h"
 #include "chat/ChatActions.h"
 #include "chat/ChatController.h"
 #include "chat/ChatPrompt.h"
@@ -102,19 +103,28 @@ bool isRequestInChat(const Transcript& transcript)
             RequestClassifiers::isImprovementRequest(transcript));
 }
 
-/// Asks in the conversation that the user is looking at. Returns false if there's none, or if the chat is still waiting
-/// for an answer.
-bool askInOpenChat(const Transcript& transcript, std::stop_token stop)
+/// Asks in the conversation that the user is looking at, as soon as the last question there is answered. Returns false
+/// if there's none.
+Task<bool> askInOpenChat(Transcript transcript, std::stop_token stop)
 {
     ChatController& chat = ChatController::shared();
-    if (chat.conversation().messages.isEmpty() || chat.isBusy() || !isChat(transcript.target))
-        return false;
+    if (chat.conversation().messages.isEmpty() || !isChat(transcript.target))
+        co_return false;
+    const QUuid conversation = chat.conversation().id;
+    while (chat.isBusy() && !stop.stop_requested()) {
+        if (haveSameWords(chat.conversation().lastQuestion().content, transcript.text)) // people ask again if they wait
+            co_return true;
+        Q_EMIT PasteManager::shared().nextMayBegin();
+        co_await happened(&chat, &ChatController::busyChanged, 1s, stop);
+    }
+    if (stop.stop_requested() || chat.conversation().id != conversation)
+        co_return stop.stop_requested();
     QList<ChatAttachment> attachments;
     if (!transcript.selection.isBlank())
         attachments.append({qtTrId("chat.selectedText"), transcript.selection.text});
     chat.handleFollowUp(transcript.text, attachments, std::move(stop),
                         transcript.purpose == Transcript::Purpose::action);
-    return true;
+    co_return true;
 }
 
 Task<> explainRecordingFailure(QString message, bool hasWords)
@@ -161,7 +171,7 @@ void connectDictation(AudioManager& audioManager)
                CommandExecution::isForChat(CustomCommandManager::shared().enabledCommands(), transcript);
     };
     const auto answerInChat = [](Transcript transcript, std::stop_token stop) -> Task<bool> {
-        if (askInOpenChat(transcript, stop))
+        if (co_await askInOpenChat(transcript, stop))
             co_return false;
         co_await ActionOffers::throwIfImpossible(transcript.text, stop);
         Q_EMIT PasteManager::shared().nextMayBegin(); // the answer may take minutes
