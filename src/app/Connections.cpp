@@ -1,7 +1,6 @@
 #include "app/Connections.h"
 
 #include "actions/ActionCoordinator.h"
-#include "actions/ActionPromptBuilder.h"
 #include "ai/CurrentAIService.h"
 #include "ai/ModelPreparation.h"
 #include "ai/prompts/Instruction.h"
@@ -234,9 +233,7 @@ void connectChat()
                                       [] { ChatWindowController::shared().showWindow(); }),
               "reporting the result of an action");
     });
-    ChatController::shared().setRecognizer([](const QString& question) {
-        return asksForAction({question}) || ActionPromptBuilder::plainCommand(question);
-    });
+    ChatController::shared().setRecognizer([](const QString& question) { return asksForAction({question}); });
     ChatController::shared().setHandOff([](const QString& text) {
         if (!RequestClassifiers::isTriageRequest({text}) ||
             !withoutCourtesies(text).startsWith(u"triage"_s, Qt::CaseInsensitive))

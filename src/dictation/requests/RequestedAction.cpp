@@ -1,5 +1,6 @@
 #include "dictation/requests/RequestedAction.h"
 
+#include "actions/ActionPromptBuilder.h"
 #include "base/text/Courtesies.h"
 #include "base/text/Words.h"
 #include "dictation/requests/SpokenRequest.h"
@@ -115,6 +116,9 @@ bool asksForAction(const Transcript& transcript)
     if (transcript.purpose == Purpose::action)
         return true;
     const Origin origin = originOf(transcript);
+    // This has to be before the search for words such as "you," which the text of a reply may contain.
+    if (origin > Origin::letter && ActionPromptBuilder::plainCommand(withoutCourtesies(transcript.text)))
+        return true;
     const QString text = withoutCourtesies(transcript.text).remove(marks);
     const bool isForRecipient = origin <= Origin::draft ? transcript.text.contains(someoneElse) ||
                                                               transcript.firstSentence() != transcript.text.trimmed()
