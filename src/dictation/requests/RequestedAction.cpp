@@ -82,6 +82,13 @@ QRegularExpression beginningWith(QStringView phrase)
     return QRegularExpression(u"^(?:%1)\\b"_s.arg(pattern), options);
 }
 
+/// "Tell Bob that one o'clock is fine", "Let Anna know I'm late".
+bool asksToTellSomeone(const QString& request)
+{
+    static const QRegularExpression message = beginningWith(u"(?:tell|ask|let(?=.*\\bknow\\b)) (?!(?:me|us)\\b)");
+    return withoutCourtesies(request).contains(message);
+}
+
 Origin originOf(const Transcript& transcript)
 {
     using enum ApplicationKind;
@@ -130,12 +137,15 @@ bool asksForAction(const Transcript& transcript)
             entry.first <= origin ? entry.second.match(text) : QRegularExpressionMatch();
         return begun.hasMatch() && !(origin <= Origin::note && text.sliced(begun.capturedEnd()).contains(newClause));
     };
-    return std::ranges::any_of(known, asks) || (transcript.purpose == Purpose::request && text.contains(maybeNote));
+    // For a typed line, the model decides whether it should write the message or send it.
+    const bool mayBeMessage = transcript.source == Transcript::Source::spoken && asksToTellSomeone(transcript.text);
+    return std::ranges::any_of(known, asks) ||
+           (transcript.purpose == Purpose::request && (mayBeMessage || text.contains(maybeNote)));
 }
 
 bool isAboutEmail(const QString& text)
 {
     static const QRegularExpression email(uR"(\b(?:%1|newsletters?|forward|unsubscribe)\b|@)"_s.arg(emailNames),
                                           options);
-    return text.contains(email);
+    return text.contains(email) || asksToTellSomeone(text);
 }
