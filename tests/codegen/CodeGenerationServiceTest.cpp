@@ -145,14 +145,13 @@ TEST_F(CodeGenerationServiceTest, DoesNotOverwriteTheUsersFiles)
     EXPECT_EQ(readFile(path(u"README.md"_s)), "mine");
     EXPECT_EQ(readFile(path(u"README 2.md"_s)), "# Hello\n");
     EXPECT_EQ(readFile(path(u"other.sh"_s)), "if");
-    EXPECT_FALSE(QFile::exists(path(u"run 2.sh"_s))) << "a run may overwrite its own scaffold";
+    EXPECT_FALSE(QFile::exists(path(u"run.sh~"_s))) << "a run may overwrite its own scaffold";
 
     writeFile(path(u"README.md"_s), "# Hello\n\nOf last week");
     writeFile(path(u"lib/more.sh"_s), "mine");
-    stack->ownTraits.sourceSuffixes = {u".sh"_s};
     generate({u"Say hello."_s, script, script, readme});
     EXPECT_EQ(readFile(path(u"README.md"_s)), "# Hello\n");
-    EXPECT_EQ(readFile(path(u"README 3.md"_s)), "# Hello\n\nOf last week");
+    EXPECT_EQ(readFile(path(u"README.md~"_s)), "# Hello\n\nOf last week");
     EXPECT_EQ(readFile(path(u"lib/more.sh~"_s)), "mine") << "compilers ignore files with this name";
 }
 

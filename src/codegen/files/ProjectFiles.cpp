@@ -169,10 +169,8 @@ void renameExisting(GenerationRun& run, const ProjectPart& part, const QString& 
                             (run.earlierScriptPath.isEmpty() || scripts.contains(fullPath));
     if (freePath(fullPath) == fullPath || (belongsToProject(run, part, fullPath) && !shouldKeep))
         return;
-    const QStringList compiled = part.stack->traits().sourceSuffixes;
-    const bool isCompiled =
-        std::ranges::any_of(compiled, [&](const QString& suffix) { return fullPath.endsWith(suffix); });
-    const std::optional<QString> kept = freePath(isCompiled ? fullPath + u'~' : fullPath);
+    // With a number, it would look like the newer version, and compilers would still pick it up.
+    const std::optional<QString> kept = freePath(fullPath + u'~');
     if (!kept || QFileInfo(fullPath).isDir())
         throw FileError(FileError::Kind::exists, fullPath, qt_error_string(EEXIST));
     moveFile(fullPath, *kept);

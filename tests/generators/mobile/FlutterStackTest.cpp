@@ -187,7 +187,7 @@ TEST_F(FlutterStackTest, LaterRequestsPreserveUnaffectedScreens)
     request.approvedEntities[1].fields << FieldDefinition{u"phone"_s};
     generate();
     EXPECT_NE(promptWith(u"class ShelfScreen "_s), "") << "this screen shows authors";
-    EXPECT_EQ(text(u"lib/screens/shelf_screen 2.dart"_s), "// edited");
+    EXPECT_EQ(text(u"lib/screens/shelf_screen.dart~"_s), "// edited");
 }
 
 TEST_F(FlutterStackTest, DetailScreensTakeAnOptionalItem)
@@ -241,10 +241,9 @@ TEST_F(FlutterStackTest, PreservesExistingProjectFiles)
 {
     for (const QString& path : {u"lib/main.dart"_s, u"test/widget_test.dart"_s})
         writeFile(folder.filePath(path), "mine");
-    standInForAnalyzer("echo '  error - lib/main 2.dart:1:1 - Expected a declaration.'\n"
-                       "echo '  error - lib/screens/old_screen.dart:1:1 - Undefined.'; exit 3");
+    standInForAnalyzer("echo '  error - lib/screens/old_screen.dart:1:1 - Undefined.'; exit 3");
     EXPECT_EQ(generate().buildValidated, true);
-    EXPECT_EQ(text(u"lib/main 2.dart"_s), "mine");
+    EXPECT_EQ(text(u"lib/main.dart~"_s), "mine");
     EXPECT_EQ(text(u"test/widget_test.dart"_s), "mine");
 }
 

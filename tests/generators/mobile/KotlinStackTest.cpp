@@ -108,7 +108,7 @@ TEST_F(KotlinStackTest, LaterRequestsRemoveUnusedScreens)
     writeFile(app.filePath(u"screens/SortScreen.kt"_s), "mine");
     request({u"Home"_s});
     EXPECT_EQ(QDir(app.filePath(u"screens"_s)).entryList(QDir::Files).join(u'|').toStdString(),
-              "HomeScreen.kt|Mine.kt|SortScreen 2.kt|SortScreen.kt");
+              "HomeScreen.kt|Mine.kt|SortScreen.kt|SortScreen.kt~");
     EXPECT_EQ(readFile(icon), "my icon");
     EXPECT_EQ(QFileInfo(icon).dir().entryList(QDir::Files).join(u' ').toStdString(),
               "ic_launcher.xml ic_launcher_round.xml");

@@ -36,13 +36,6 @@ Task<ToolCheck> KotlinStack::findTools(std::stop_token stop)
     co_return ToolCheck{.name = traits().name};
 }
 
-StackTraits KotlinStack::traits() const
-{
-    StackTraits traits = MobileStack::traits();
-    traits.sourceSuffixes = {u".xml"_s};
-    return traits;
-}
-
 Task<Scaffold> KotlinStack::scaffold(QString folder, std::stop_token stop)
 {
     Scaffold created = co_await MobileStack::scaffold(folder, stop);

@@ -10,8 +10,6 @@ public:
     /// Looks for the JDK and the SDK below `root`, which only tests set.
     explicit KotlinStack(std::shared_ptr<const ProjectDesign> design, QString root = {});
 
-    /// If a resource is in the way, it's kept as "strings.xml~", because Android rejects "strings 2.xml".
-    StackTraits traits() const override;
     /// Writes an empty activity, so that the app starts even if the model fails to write the real one.
     Task<Scaffold> scaffold(QString folder, std::stop_token stop) override;
     Task<BuildResult> check(ProjectPart part, std::stop_token stop) override;
