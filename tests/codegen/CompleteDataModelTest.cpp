@@ -149,6 +149,30 @@ TEST(CompleteDataModelTest, StoredFieldsNeverChangeTheirTypes)
         << "the values with this type are back";
 }
 
+TEST(CompleteDataModelTest, BoardsKeepTheStatusOfCardsAsText)
+{
+    const QString text = u"- Task: title (text), status (text)"_s;
+    const QString reference = u"- Task: title (text), status (Status)\n- Status: name (text)"_s;
+    const QString asText = u"Task/Tasks: title string, status string"_s;
+    const QString asReference = u"Task/Tasks: title string, status Status; Status/Statuses: name string"_s;
+    const std::tuple<WebFramework, QString, QString, QString> cases[] = {
+        {WebFramework::plainHTML, {}, reference, asText},
+        {WebFramework::plainHTML, text, reference, asText},
+        {WebFramework::plainHTML, text, reference + u"\n- Goal: status (Status)"_s,
+         asText + u"; Status/Statuses: name string; Goal/Goals: status Status"_s},
+        {WebFramework::plainHTML, reference, reference, asReference}, // a stored field never changes its type
+        {WebFramework::react, {}, reference, asReference},            // has no board
+    };
+    for (const auto& [framework, earlier, reply, expected] : cases) {
+        CodeGenerationRequest request;
+        request.webFramework = framework;
+        request.webTemplate = WebTemplate::taskKanban;
+        request.earlierEntities = outline(earlier);
+        EXPECT_EQ(summary(completeDataModel(request, u"DATA MODELS:\n"_s + reply)).toStdString(),
+                  expected.toStdString());
+    }
+}
+
 TEST(CompleteDataModelTest, PreservesListElementTypes)
 {
     const auto earlier = outline(u"- Film: cast ([Member])\n- Member: name (text)"_s);

@@ -35,8 +35,8 @@ QList<EntityDefinition> completeDataModel(const CodeGenerationRequest& request, 
                    ? DataModel::parseEntitiesFromRequirements(reply, {}, false, earlier)
                    : DataModel::parseAnswer(reply, request.includeAuth, earlier);
     };
-    const QList<EntityDefinition> entities =
-        entitiesIn(withNewLabel(request.earlierEntities, entitiesIn(request.earlierEntities)));
+    const QList<EntityDefinition> entities = DataModel::withBoardStatus(
+        request, entitiesIn(withNewLabel(request.earlierEntities, entitiesIn(request.earlierEntities))));
     QStringList removed;
     for (const QJsonValue& value : LooseJson::valuesIn(reply))
         removed << value[u"removed"].toVariant().toStringList();

@@ -209,7 +209,8 @@ QJsonArray webEntityValues(const WebFamily& family, const QList<EntityDefinition
         // The dashboard imports the hooks of all entities, so Person and People can't both have "People".
         const QString plural = pluralIdentifier(entity);
         plurals << (plurals.contains(plural) ? u"All"_s + entity.name : plural);
-        const bool isOnBoard = hasBoard && entity.name == DataModel::boardEntity(entities, hasLogins);
+        const bool isOnBoard = hasBoard && entity.name == DataModel::boardEntity(entities, hasLogins) &&
+                               DashboardHints::fieldsOf(entity, Kind::string).contains(u"status"_s);
         const QStringList shown = namesOf(withoutPasswords(entity));
         const QStringList columns = shown.mid(0, 8), first = shown.mid(0, 3);
         QJsonArray fields, firstFields, formFields, userLinks, ownLists;
@@ -219,7 +220,7 @@ QJsonArray webEntityValues(const WebFamily& family, const QList<EntityDefinition
             QJsonObject described = describe(family, tables, entity, field);
             described[u"targetPage"] = pages.value(field.type.entity);
             described[u"isColumn"] = columns.contains(field.name);
-            described[u"isBoardColumn"] = isOnBoard && field.name == u"status" && field.type.kind == Kind::string;
+            described[u"isBoardColumn"] = isOnBoard && field.name == u"status";
             fields << described;
             hasDates |= described[u"isDate"].toBool();
             hasFormerFields |= described[u"isFormer"].toBool();

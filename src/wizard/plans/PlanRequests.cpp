@@ -28,9 +28,10 @@ try {
 QList<EntityDefinition> entitiesIn(const QString& reply, const CodeGenerationRequest& request)
 {
     const bool isFullStack = request.appType == AppType::fullStack;
-    return DataModel::parseEntitiesFromRequirements(reply,
-                                                    isFullStack ? std::optional(request.webTemplate) : std::nullopt,
-                                                    request.includeAuth && request.appType != AppType::mobileApp);
+    return DataModel::withBoardStatus(
+        request,
+        DataModel::parseEntitiesFromRequirements(reply, isFullStack ? std::optional(request.webTemplate) : std::nullopt,
+                                                 request.includeAuth && request.appType != AppType::mobileApp));
 }
 
 ScreenDesignResult screensIn(const QString& reply, const CodeGenerationRequest& request)

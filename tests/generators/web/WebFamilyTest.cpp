@@ -176,13 +176,32 @@ TEST(WebFamilyTest, NamesCardsAfterTheirTitle)
     CodeGenerationRequest request = BackendJob(u"task-board-html"_s).request;
     for (const auto& [model, names] :
          {std::pair{u"tasks ([Task])\n- Task: summary (text), status (text), project (Project)"_s, "[['summary'], []]"},
-          {u"tasks ([Task])\n- Task: title (text), priority (text), project (Project)"_s, "[['title'], []]"},
-          {u"place (text)\n- Task: project (Project), title (text, optional)"_s, "[['title']]"},
-          {u"place (text)\n- Task: client (text), title (text, optional)"_s, "[['title'], ['client']]"}}) {
+          {u"tasks ([Task])\n- Task: title (text), status (text), priority (text), project (Project)"_s,
+           "[['title'], []]"},
+          {u"place (text)\n- Task: status (text), project (Project), title (text, optional)"_s, "[['title']]"},
+          {u"place (text)\n- Task: status (text), client (text), title (text, optional)"_s,
+           "[['title'], ['client']]"}}) {
         request.approvedEntities = EntityDefinition::parseFromText(u"DATA MODELS:\n- Project: name (text), "_s + model);
         EXPECT_THAT(
             WebProject(webFamily(plainHTML), {request}).getStaticFileContent({u"js/api/names.js"_s})->toStdString(),
             HasSubstr("'/task', groups: " + std::string(names) + ", namesake: ''"));
+    }
+}
+
+TEST(WebFamilyTest, BoardsNeedAStatus)
+{
+    CodeGenerationRequest request = BackendJob(u"task-board-html"_s).request;
+    const auto hasBoard = [&] {
+        return WebProject(webFamily(plainHTML), {request})
+            .getStaticFileContent({u"js/app.js"_s})
+            ->contains(u"/board"_s);
+    };
+    EXPECT_TRUE(hasBoard());
+    for (const FieldDefinition& field : {FieldDefinition{u"state"_s},
+                                         {.name = u"status"_s, .label = u"Status (old)"_s},
+                                         {u"status"_s, {FieldType::Kind::boolean}}}) {
+        request.approvedEntities = {{u"Task"_s, u"Tasks"_s, {field}}};
+        EXPECT_FALSE(hasBoard()) << field.name.toStdString();
     }
 }
 

@@ -188,6 +188,35 @@ QString DataModel::boardEntity(const QList<EntityDefinition>& entities, bool wit
     return names.filter(u"task"_s, Qt::CaseInsensitive).value(0, names.value(0));
 }
 
+QList<EntityDefinition> DataModel::withBoardStatus(const CodeGenerationRequest& request,
+                                                   QList<EntityDefinition> entities)
+{
+    if (request.webTemplate != WebTemplate::taskKanban || request.webFramework != WebFramework::plainHTML)
+        return entities;
+    const QString status = u"status"_s;
+    const QString cards = boardEntity(request.earlierEntities + entities, request.includeAuth);
+    const EntityDefinition* const before = namesake(request.earlierEntities, cards);
+    const FieldDefinition* const stored = before ? namesake(before->fields, status) : nullptr;
+    const auto entity = std::ranges::find(entities, cards, &EntityDefinition::name);
+    if (entity == entities.end() || (stored && stored->type.kind != FieldType::Kind::string))
+        return entities;
+    const auto field = std::ranges::find(entity->fields, status, &FieldDefinition::name);
+    if (field == entity->fields.end())
+        return entities;
+    const QString statuses = std::exchange(field->type, {}).entity;
+    if (!refersTo(entities, statuses))
+        entities.removeIf([&](const EntityDefinition& other) { return other.name == statuses; });
+    return entities;
+}
+
+bool DataModel::refersTo(const QList<EntityDefinition>& entities, const QString& name)
+{
+    return std::ranges::any_of(entities, [&](const EntityDefinition& entity) {
+        return std::ranges::any_of(entity.fields,
+                                   [&](const FieldDefinition& field) { return field.type.entity == name; });
+    });
+}
+
 QList<EntityDefinition> DataModel::withoutMirroredLists(QList<EntityDefinition> entities,
                                                         const QList<EntityDefinition>& earlier)
 {

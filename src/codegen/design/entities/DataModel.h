@@ -30,6 +30,13 @@ void redirectReferences(QList<EntityDefinition>& entities, const QString& from, 
 /// all. Accounts are left out.
 QString boardEntity(const QList<EntityDefinition>& entities, bool withLogins);
 
+/// A board has fixed columns, so the status of its cards is always text. If a model's answer makes it a reference, this
+/// turns it back into text, and leaves out the entity for the statuses, because the board would ignore its records.
+QList<EntityDefinition> withBoardStatus(const CodeGenerationRequest& request, QList<EntityDefinition> entities);
+
+/// Whether a field has this entity as its type, alone or in a list.
+bool refersTo(const QList<EntityDefinition>& entities, const QString& name);
+
 /// Removes lists that mirror another list, such as a Tool's `categories` if a Category has `tools`. Anything stored in
 /// one of them wouldn't show up in the other. Lists from the `earlier` model stay, because they may have data.
 QList<EntityDefinition> withoutMirroredLists(QList<EntityDefinition> entities,

@@ -31,14 +31,6 @@ bool contains(const QStringList& removed, const EntityDefinition& entity, const 
     });
 }
 
-bool refersTo(const QList<EntityDefinition>& entities, const QString& name)
-{
-    return std::ranges::any_of(entities, [&](const EntityDefinition& entity) {
-        return std::ranges::any_of(entity.fields,
-                                   [&](const FieldDefinition& field) { return field.type.entity == name; });
-    });
-}
-
 /// The field, marked as replaced by a new one.
 FieldDefinition former(FieldDefinition field)
 {
@@ -137,7 +129,8 @@ QList<EntityDefinition> EarlierModel::completed(const CodeGenerationRequest& req
     const QList<EntityDefinition>& earlier = request.earlierEntities;
     const QList<EntityDefinition> storedEntities = stored(request);
     QList<EntityDefinition> all = withEarlier(earlier, entities, [&](const EntityDefinition& entity) {
-        return !refersTo(entities, entity.name) && std::ranges::any_of(removed, std::bind_front(isCalled, entity));
+        return !DataModel::refersTo(entities, entity.name) &&
+               std::ranges::any_of(removed, std::bind_front(isCalled, entity));
     });
     for (EntityDefinition& entity : all) {
         const EntityDefinition* const storedEntity = namesake(storedEntities, entity.name);
