@@ -27,8 +27,8 @@ Transcript::Purpose purposeOf(ReplyKeyword word)
 QString withLineBreaks(QString text)
 {
     constexpr auto options = QRegularExpression::CaseInsensitiveOption;
-    static const QRegularExpression paragraph(uR"(^new paragraph\b[.,]?\s*|(?:,|(?<=[.!?]))\s+new paragraph[.,]?$)"_s,
-                                              options);
+    static const QRegularExpression paragraph(
+        uR"(^new paragraphs[.,]?$|^new paragraph\b[.,]?\s*|(?:,|(?<=[.!?]))\s+new paragraph[.,]?$)"_s, options);
     static const QRegularExpression line(uR"(^new line(?:[.,]\s*|$)|(?:,|(?<=[.!?]))\s+new line[.,]?$)"_s, options);
     return text.replace(paragraph, u"\n\n"_s).replace(line, u"\n"_s);
 }

@@ -191,7 +191,10 @@ Task<bool> TextDelivery::pasteResult(Transcript transcript, QString text, Way wa
             co_return false;
     } else {
         text = replacement(transcript, text, context);
-        if (const std::optional<Obstacle> obstacle = co_await obstacleTo(transcript, stop))
+        std::optional<Obstacle> obstacle = co_await obstacleTo(transcript, stop);
+        if (!obstacle && belongsToUnpasted(transcript))
+            obstacle = Obstacle::placeLeft;
+        if (obstacle)
             co_return co_await copy(text, transcript, obstacle, stop);
     }
     if (stop.stop_requested())

@@ -6,6 +6,7 @@
 #include "dictation/SavedClipboard.h"
 #include "dictation/TargetContext.h"
 #include "platform/KeyWatcher.h"
+#include "platform/KnownApplications.h"
 #include "platform/PointerWatcher.h"
 #include "ui/windows/Alert.h"
 
@@ -33,8 +34,10 @@ struct Unpasted
 {
     QString text;
     Transcript transcript;
+    bool isKnown = false; ///< it was there when the user closed the alert
 };
 QList<Unpasted> unpasted; ///< the newest one first
+bool isClosed = false;    ///< the user has closed the alert that lists them
 
 void forget(const QString& text)
 {
@@ -72,12 +75,21 @@ private:
 
 } // namespace
 
+bool belongsToUnpasted(const Transcript& transcript)
+{
+    const Application target = transcript.target.value_or(Application());
+    const auto isForSameText = [&](const Unpasted& each) { return each.transcript.target == transcript.target; };
+    return !isClosed && target.kind != ApplicationKind::mail && hasSingleText(target) && !isCode(target) &&
+           transcript.selection.isEmpty() && std::ranges::any_of(unpasted, isForSameText);
+}
+
 QString behindUnpasted(const QString& text, const Transcript& transcript)
 {
+    const bool isSameText = belongsToUnpasted(transcript);
     const auto last = std::ranges::find_if(unpasted, [&](const Unpasted& each) {
         const Transcript& before = each.transcript;
         return before.target == transcript.target && before.selection == transcript.selection &&
-               transcript.lastMove <= before.since;
+               (isSameText || transcript.lastMove <= before.since);
     });
     const Application target = transcript.target.value_or(Application());
     if (last == unpasted.end() || target.window == 0 || !transcript.selection.isEmpty() || transcript.isForTerminal())
@@ -92,7 +104,6 @@ Task<> showUnpasted(QString text, Obstacle obstacle, Transcript transcript, Past
 {
     static QString onClipboard;
     static Pasteboard::Contents copied; ///< by the user, before the first text
-    static bool isClosed = false;       ///< by the user
     static std::stop_source shown;
     std::exchange(shown, {}).request_stop();
     const std::stop_token replaced = shown.get_token();
@@ -120,6 +131,10 @@ Task<> showUnpasted(QString text, Obstacle obstacle, Transcript transcript, Past
         co_await (reason.isFailure ? warn : tell)(title, message, nullptr, end.token(), avoidsFocus);
         if (!end.token().stop_requested()) { // the user has closed the alert, and may paste the text now
             isClosed = true;
+            // Text that the user still hasn't pasted after the next alert is only in the clipboard history.
+            unpasted.removeIf([](const Unpasted& each) { return each.isKnown && each.text != onClipboard; });
+            for (Unpasted& each : unpasted)
+                each.isKnown = true;
             co_await sleepFor(1h, end.token());
         }
         if (!pasted.stop_requested())

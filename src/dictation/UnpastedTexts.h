@@ -18,6 +18,10 @@ enum class Obstacle {
 /// they get their own copy back.
 Task<> showUnpasted(QString text, Obstacle obstacle, Transcript transcript, Pasteboard::Contents userCopy);
 
+/// Whether the alert is showing text for the same letter or notes, so that this one has to wait as well. Otherwise, it
+/// would be written first. In a form or an email, a click between two texts leads to another field.
+bool belongsToUnpasted(const Transcript& transcript);
+
 /// Returns the text behind the last one that the user hasn't pasted yet, so that they can paste both at once. Call
-/// `showUnpasted` with the result. If there's none, or if the user moved the cursor in between, it's the text alone.
+/// `showUnpasted` with the result. If there's none, or if it's for another place, it's the text alone.
 QString behindUnpasted(const QString& text, const Transcript& transcript);

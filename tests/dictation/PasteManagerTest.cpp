@@ -234,6 +234,7 @@ TEST_F(PasteManagerTest, BeginsANewParagraphWhenAskedTo)
         {u"New paragraph it costs four euros"_s, u"\n\nIt costs 4 euros."_s},
         {u"It costs 4 euros, new paragraph."_s, u"It costs 4 euros.\n\n"_s},
         {u"New paragraph."_s, u"\n\n"_s},
+        {u"New paragraphs."_s, u"\n\n"_s},
         {u"New line. It costs 4 euros."_s, u"\nIt costs 4 euros."_s},
         {u"It costs four euros a new line."_s, u"It costs 4 euros."_s},
         {u"New line. It costs 4 euros."_s, u"It costs 4 euros."_s, ApplicationKind::editor},
@@ -764,6 +765,24 @@ TEST_F(PasteManagerTest, KeepsTextsForOnePlaceTogether)
         EXPECT_FALSE(shownAlert());
     }
     keys->lastMoveTime = keys->lastTypedTime = {};
+}
+
+TEST_F(PasteManagerTest, KeepsALetterInOrder)
+{
+    const Application writer{.bundleIdentifier = u"libreoffice-writer"_s, .window = 7200};
+    pasteboard->pasted.clear();
+    const Transcript first = Transcript::forTarget(writer);
+    keys->lastMoveTime = std::chrono::steady_clock::now();
+    EXPECT_FALSE(await(TextDelivery::shared().pasteResult(first, u"We arrive on Friday."_s)));
+    const Transcript next = Transcript::forTarget(writer);
+    EXPECT_FALSE(await(TextDelivery::shared().pasteResult(next, u"Is the pool open?"_s)));
+    EXPECT_EQ(await(pasteboard->text()), u"We arrive on Friday. Is the pool open?"_s);
+
+    press(u"OK"_s);
+    turnEventLoop();
+    EXPECT_TRUE(await(TextDelivery::shared().pasteResult(next, u"See you soon."_s)));
+    EXPECT_EQ(pasteboard->pasted.size(), 1) << "the user no longer wants the text";
+    keys->lastMoveTime = {};
 }
 
 TEST_F(PasteManagerTest, DoesNotPasteOrShowTextWhileLocked)
