@@ -100,7 +100,8 @@ void DictationSpacing::notePaste(const QString& text, const Application& target,
     Paste& last = m_lastPastes[target.window];
     const bool hasGreeting =
         text.section(u'\n', 0, 0).endsWith(u',') || KeyWatcher::shared().textBefore(target).isBehindComma();
-    const bool isLetter = last.text.isEmpty() ? hasGreeting : last.isLetter;
+    // "However," in the middle of a text isn't a greeting.
+    const bool isLetter = last.isLetter || (hasGreeting && !isAfterLastPaste(target));
     last = {text, target.processId, Workspace::shared().windowTitle(target), before, isLetter};
 }
 

@@ -50,7 +50,7 @@ private:
         qint64 processId = 0; ///< another program's window can reuse the ID of a closed one
         QString page;         ///< the title of the window
         TimePoint moment = TimePoint::min();
-        bool isLetter = false; ///< the first text there began with a greeting, or was below one
+        bool isLetter = false; ///< a text there began with a greeting, or was below one
     };
     QHash<quint32, Paste> m_lastPastes; ///< by window
 };

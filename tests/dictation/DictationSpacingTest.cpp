@@ -113,6 +113,23 @@ TEST_F(DictationSpacingTest, SetsOffTheClosingOfALetter)
     keys->textBeforeCursor = {};
 }
 
+TEST_F(DictationSpacingTest, BeginsALetterInAWindowThatHadOtherText)
+{
+    const Application window{.processId = 1, .window = 200};
+    const auto paste = [&](const QString& text) {
+        const QString following = DictationSpacing::shared().following(text, {.text = text, .target = window}, {});
+        DictationSpacing::shared().notePaste(following, window, std::chrono::steady_clock::now());
+        return following;
+    };
+    paste(u"We need a new coffee machine."_s);
+    EXPECT_EQ(paste(u"However,"_s), u" However,"_s);
+    EXPECT_EQ(paste(u"We can't pay for it."_s), u" We can't pay for it."_s) << "that wasn't a greeting";
+    keys->lastInputTime = std::chrono::steady_clock::now(); // the user deletes it all
+    EXPECT_EQ(paste(u"Dear Anna,"_s), u"Dear Anna,"_s);
+    EXPECT_EQ(paste(u"Thank you for the weekend."_s), u"\n\nThank you for the weekend."_s);
+    EXPECT_EQ(paste(u"Best wishes,\nMaria"_s), u"\n\nBest wishes,\nMaria"_s);
+}
+
 TEST_F(DictationSpacingTest, GoesOnWithAQuestion)
 {
     const Application letter{.processId = 1, .window = 1};
