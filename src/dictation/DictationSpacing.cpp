@@ -6,6 +6,7 @@
 #include "dictation/Dictation.h"
 #include "dictation/DictationCheck.h"
 #include "dictation/requests/SpokenLanguages.h"
+#include "dictation/Salutations.h"
 #include "dictation/TargetContext.h"
 #include "platform/KeyWatcher.h"
 #include "platform/KnownApplications.h"
@@ -57,7 +58,7 @@ bool endsWithSalutation(const QString& text, bool isForLetter)
         uR"((?:^\s*\S+(?: \S+){0,3},|(?:^\s*|[.?。]\s*\n\s*)\n(?=\p{L})[^\n.?]{2,40}))"
         uR"((?:\n[^\n]{1,40}){0,2}$)"_s,
         QRegularExpression::UseUnicodePropertiesOption);
-    return isCompleteEmail(text) || (isForLetter && text.contains(closing));
+    return isCompleteEmail(text) || isSignedClosing(text) || (isForLetter && text.contains(closing));
 }
 
 /// "- milk\n- bread" ends with an item that isn't a sentence, so the next one doesn't belong to it.

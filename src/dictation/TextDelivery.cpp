@@ -4,6 +4,7 @@
 #include "dictation/MarkdownRemoval.h"
 #include "dictation/overlay/RecordingOverlayController.h"
 #include "dictation/Replacement.h"
+#include "dictation/Salutations.h"
 #include "dictation/SavedClipboard.h"
 #include "dictation/TargetContext.h"
 #include "dictation/TerminalCommandSafetyChecker.h"
@@ -190,6 +191,8 @@ Task<bool> TextDelivery::pasteResult(Transcript transcript, QString text, Way wa
         if (isCommand && !co_await mayPaste(text, transcript.attention, stop))
             co_return false;
     } else {
+        if (transcript.selection.isEmpty() && !isCode(context) && !hasConversations(kindOfTarget(target)))
+            text = withTypedSalutation(text);
         text = replacement(transcript, text, context);
         std::optional<Obstacle> obstacle = co_await obstacleTo(transcript, stop);
         if (!obstacle && belongsToUnpasted(transcript))

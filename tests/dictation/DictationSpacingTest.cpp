@@ -99,6 +99,8 @@ TEST_F(DictationSpacingTest, SetsOffTheClosingOfALetter)
         {u"Dear Anna,\n\n"_s, u"We'll take it."_s, u"Kind regards\nTom"_s, u"\n\nKind regards\nTom"_s},
         {{}, u"Dear Anna,\n\nWe'll take it"_s, u"and pay"_s, u" and pay"_s},
         {u"In May, "_s, u"we left."_s, u"However,"_s, u" However,"_s},
+        {{}, u"The meeting starts at ten."_s, u"Thanks,\nJulia"_s, u"\n\nThanks,\nJulia"_s},
+        {{}, u"Thanks,\nJulia"_s, u"P.S. Bring cake."_s, u"\n\nP.S. Bring cake."_s},
     };
     Application letter{.processId = 1, .window = 100};
     for (const auto& [typed, first, next, result] : cases) {

@@ -1,5 +1,6 @@
 #include "memory/extractors/LetterHabits.h"
 
+#include "base/text/Courtesies.h"
 #include "config/Settings.h"
 #include "memory/UserMemoryMaintenance.h"
 
@@ -51,10 +52,8 @@ bool isUserName(const QString& line)
 
 bool isSignOff(const QString& line, bool isCopied)
 {
-    static const QRegularExpression signOff(
-        u"^((With )?((Best|Kind|Kindest|Warm|Warmest) )?(Regards|Wishes)|Best|All the best|(Many )?Thanks|Thank you|"
-        "Cheers|(Yours )?(Sincerely|Faithfully|Truly)),?$"_s,
-        anyCase);
+    static const QRegularExpression signOff(u"^(?:%1|best|(?:many )?thanks|thank you|cheers),?$"_s.arg(signOffs),
+                                            anyCase);
     return line.contains(signOff) && (isCopied || line.mid(1).isLower());
 }
 
