@@ -119,6 +119,7 @@ Task<> Dictation::listen()
     if (hasChosenWindow && transcript.selection.isEmpty() && chosen.isEmpty() && !chosen.isUnread) {
         transcript.since = m_choiceTime; // the user's clicks until then have chosen the place
         transcript.lastMove = lastMoveAt(*m_chosenTarget, transcript.page);
+        transcript.textBefore = {};
     }
     if (!stop.stop_requested())
         co_await answer(std::move(transcript), std::move(place));

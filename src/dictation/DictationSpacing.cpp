@@ -50,6 +50,14 @@ QString withoutCapital(QString text, const Transcript& transcript)
     return text;
 }
 
+/// The text as it follows what the user has typed, or what was pasted there.
+QString followingTyped(const TextEnd& typed, const QString& text, const Transcript& transcript)
+{
+    const bool isRest = typed.isWithinSentence() && !text.contains(u'\n'); // several paragraphs are a text of their own
+    const QString rest = isRest ? withoutCapital(text, transcript) : text;
+    return typed.needsSpace() ? separatorAfterWord(rest, transcript) + rest : rest;
+}
+
 /// Whether the text is a letter's greeting, such as "Dear Anna," or ends with its closing. A reply may have no
 /// greeting: "We'll take it.\n\nBest regards." Or the text is only the name below the closing.
 bool endsWithSalutation(const QString& text, bool isForLetter)
@@ -142,10 +150,18 @@ QString DictationSpacing::following(const QString& text, const Transcript& trans
         return dictated ? u'\n' + text : text;
     if (dictated)
         return followingText(*dictated, text, transcript);
-    const TextEnd typed = KeyWatcher::shared().textBefore(target);
-    const bool isRest = typed.isWithinSentence() && !text.contains(u'\n'); // several paragraphs are a text of their own
-    const QString rest = isRest ? withoutCapital(text, transcript) : text;
-    return typed.needsSpace() ? separatorAfterWord(rest, transcript) + rest : rest;
+    return followingTyped(KeyWatcher::shared().textBefore(target), text, transcript);
+}
+
+QString DictationSpacing::followingRequest(const QString& text, const Transcript& transcript) const
+{
+    const Application target = transcript.target.value_or(Application());
+    if (!transcript.selection.isEmpty() || isCode(target))
+        return text;
+    // An earlier sentence may have arrived since then.
+    return lastPasteIn(target.window) > transcript.since
+               ? followingText(m_lastPastes.value(target.window).text, text, transcript)
+               : followingTyped(transcript.textBefore, text, transcript);
 }
 
 QString DictationSpacing::followingText(const QString& before, const QString& text, const Transcript& transcript) const

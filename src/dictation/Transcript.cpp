@@ -3,6 +3,7 @@
 #include "ai/prompts/TextRequest.h"
 #include "dictation/requests/PhraseSearch.h"
 #include "dictation/TextPlace.h"
+#include "platform/KeyWatcher.h"
 
 #include <QRegularExpression>
 
@@ -11,8 +12,12 @@ using namespace Qt::StringLiterals;
 Transcript Transcript::forTarget(std::optional<Application> target, const Selection& selection)
 {
     const QString page = target ? Workspace::shared().windowTitle(*target) : QString();
-    const auto lastMove = lastMoveAt(target.value_or(Application()), page);
-    return {.target = std::move(target), .page = page, .selection = selection, .lastMove = lastMove};
+    const Application window = target.value_or(Application());
+    return {.target = std::move(target),
+            .page = page,
+            .selection = selection,
+            .lastMove = lastMoveAt(window, page),
+            .textBefore = KeyWatcher::shared().textBefore(window)};
 }
 
 bool Transcript::contains(QStringView phrase) const

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/Selection.h"
+#include "platform/TextEnd.h"
 #include "platform/Workspace.h"
 #include "ui/windows/Attention.h"
 
@@ -28,6 +29,7 @@ struct Transcript
     /// Text that is selected after this time isn't part of the request, and must not be replaced.
     std::chrono::steady_clock::time_point since = std::chrono::steady_clock::now();
     std::chrono::steady_clock::time_point lastMove = {}; ///< before the user began. See `lastMoveAt`.
+    TextEnd textBefore = {};                             ///< what was before the cursor when the user began
     Attention attention = {};
     Purpose purpose = Purpose::unknown; ///< known once the user or a model has decided what the words are for
 

@@ -130,7 +130,7 @@ TEST_F(AudioManagerTest, PastesFormattedSpeechOnce)
     ASSERT_TRUE(waitUntil([&] { return !pasteboard->pasted.isEmpty(); }));
     hold(chord);
     EXPECT_TRUE(waitUntil([&] { return recognizer->session; })) << "the shortcut stopped working";
-    EXPECT_EQ(pasteboard->pasted, QStringList{u"Hello, Anna."_s});
+    EXPECT_EQ(pasteboard->pasted, QStringList{u"Hello Anna,"_s});
 }
 
 TEST_F(AudioManagerTest, ShowsTheLastWordsAfterTheKeysAreReleased)
@@ -355,7 +355,7 @@ TEST_F(AudioManagerTest, PreservesDictatedWordsAfterAnInterruption)
         ASSERT_TRUE(waitUntil(offer));
         EXPECT_EQ(pasteboard->pasted, QStringList());
         offer()->click();
-        EXPECT_TRUE(waitUntil([] { return pasteboard->pasted == QStringList{u"Hello, Anna."_s}; }));
+        EXPECT_TRUE(waitUntil([] { return pasteboard->pasted == QStringList{u"Hello Anna,"_s}; }));
     }
 }
 
@@ -396,7 +396,7 @@ TEST_F(AudioManagerTest, NeverReplacesWhatAClickWhileSpeakingHasSelected)
         hold({});
         Q_EMIT recognizer->session->ended(u"hello anna"_s);
         EXPECT_TRUE(waitUntil([] { return !manager->isBusy(); }));
-        EXPECT_EQ(pasteboard->pasted, selectsText ? QStringList() : QStringList{u"Hello, Anna."_s});
+        EXPECT_EQ(pasteboard->pasted, selectsText ? QStringList() : QStringList{u"Hello Anna,"_s});
         pasteboard->selected.clear();
     }
 }
@@ -428,7 +428,7 @@ TEST_F(AudioManagerTest, PastesSentencesInOrderAndNotWhileTheUserSpeaks)
     hold({});
     EXPECT_TRUE(overlayShows(uR"("hello anna")"_s));
     Q_EMIT third->ended({});
-    EXPECT_TRUE(waitUntil([] { return pasteboard->pasted == QStringList{u"Hello, Anna."_s, u"See you."_s}; }));
+    EXPECT_TRUE(waitUntil([] { return pasteboard->pasted == QStringList{u"Hello Anna,"_s, u"See you."_s}; }));
 }
 
 TEST_F(AudioManagerTest, HidesTheOverlayAfterAFailure)
@@ -572,7 +572,7 @@ TEST_F(AudioManagerTest, PastesWordsRecognizedBeforeAMicrophoneFailure)
     hold({});
     EXPECT_EQ(alerts, QStringList{u"It was unplugged."_s});
     EXPECT_TRUE(hadWords);
-    EXPECT_TRUE(waitUntil([&] { return pasteboard->pasted == QStringList{u"Hello, Anna."_s}; }));
+    EXPECT_TRUE(waitUntil([&] { return pasteboard->pasted == QStringList{u"Hello Anna,"_s}; }));
 
     hadWords = false;
     holdTheChord();

@@ -132,6 +132,31 @@ TEST_F(DictationSpacingTest, BeginsALetterInAWindowThatHadOtherText)
     EXPECT_EQ(paste(u"Best wishes,\nMaria"_s), u"\n\nBest wishes,\nMaria"_s);
 }
 
+TEST_F(DictationSpacingTest, FitsWaitingTextToWhereItWasAskedFor)
+{
+    const Application window{.processId = 1, .window = 300};
+    const auto typed = [](const QString& text) {
+        TextEnd end;
+        for (const char32_t character : text.toUcs4())
+            end.type(character);
+        return end;
+    };
+    const auto waiting = [&](const QString& before) {
+        const QString text = u"The lock is new."_s;
+        return DictationSpacing::shared().followingRequest(
+            text, {.text = text, .target = window, .textBefore = typed(before)});
+    };
+    keys->textBeforeCursor = typed(u"weather in bristol"_s); // in another tab, after the request
+    EXPECT_EQ(waiting({}), u"The lock is new."_s);
+    EXPECT_EQ(waiting(u"We're home."_s), u" The lock is new."_s);
+    EXPECT_EQ(waiting(u"I'm late because"_s), u" the lock is new."_s);
+    keys->textBeforeCursor = {};
+
+    const Transcript next{.text = u"Thank you."_s, .target = window};
+    DictationSpacing::shared().notePaste(u"Dear Anna,"_s, window, std::chrono::steady_clock::now());
+    EXPECT_EQ(DictationSpacing::shared().followingRequest(next.text, next), u"\n\nThank you."_s);
+}
+
 TEST_F(DictationSpacingTest, GoesOnWithAQuestion)
 {
     const Application letter{.processId = 1, .window = 1};

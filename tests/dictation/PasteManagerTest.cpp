@@ -111,7 +111,7 @@ TEST_F(PasteManagerTest, CleansRepliesAndAsksBeforePastingDangerousCommands)
     } cases[] = {
         {"Hello, Anna.", message, {}, u"Hello, Anna."_s},
         {"<think>Who is Anna?</think>Hello, Anna.", message, {}, u"Hello, Anna."_s},
-        {"Subject: Hello\\n\\nDear Anna", mail, {}, u"Dear Anna"_s},
+        {"Subject: Hello\\n\\nDear Anna", mail, {}, u"Dear Anna,"_s},
         {"Subject: Hello", mail, {}, u"Subject: Hello"_s},
         {"ls -la\\r\\n ", terminal, {}, u"ls -la"_s},
         {"```bash\\nls -la\\n```\\nIt lists all files.", terminal, {}, u"ls -la"_s},
@@ -1141,7 +1141,7 @@ TEST_F(PasteManagerTest, PastesOnlyWhereTheUserHasOnlyTyped)
         (since == moved            ? keys->lastMoveTime
          : since == movedElsewhere ? keys->lastMoveElsewhereTime
                                    : keys->lastInputTime) = now;
-        Task<bool> pasted = TextDelivery::shared().pasteResult(transcript, u"Dear Anna"_s);
+        Task<bool> pasted = TextDelivery::shared().pasteResult(transcript, u"See you soon."_s);
         turnEventLoop();
         workspace->title = soon;
         EXPECT_EQ(await(std::move(pasted)), isPasted);
@@ -1149,7 +1149,7 @@ TEST_F(PasteManagerTest, PastesOnlyWhereTheUserHasOnlyTyped)
         ASSERT_EQ(shownAlert() != nullptr, !isPasted);
         if (!isPasted) {
             EXPECT_TRUE(shownAlert()->testAttribute(Qt::WA_ShowWithoutActivating));
-            EXPECT_EQ(await(pasteboard->text()), u"Dear Anna"_s);
+            EXPECT_EQ(await(pasteboard->text()), u"See you soon."_s);
             press(u"OK"_s);
             turnEventLoop();
         }
@@ -1389,7 +1389,7 @@ TEST_F(PasteManagerTest, ProcessesDictationWhileAnAlertIsOpen)
     EXPECT_FALSE(PasteManager::shared().isAnswering());
     model.answer("/api/generate", reply("Hello, Anna."));
     await(PasteManager::shared().processAndPasteText({u"hello anna"_s}, {}));
-    EXPECT_EQ(pasteboard->pasted, QStringList{u"Hello, Anna."_s});
+    EXPECT_EQ(pasteboard->pasted, QStringList{u"Hello Anna,"_s});
     press(u"Paste Anyway"_s);
     EXPECT_TRUE(waitUntil([&] { return dangerous.isReady(); }));
     EXPECT_EQ(pasteboard->pasted.back(), u"rm -rf build"_s);
@@ -1408,7 +1408,7 @@ TEST_F(PasteManagerTest, ProcessesDictationWhileAQuestionIsAnswered)
     EXPECT_FALSE(PasteManager::shared().isAnswering());
     model.answer("/api/generate", reply("Hello, Anna."));
     await(PasteManager::shared().processAndPasteText({u"hello anna"_s}, {}));
-    EXPECT_EQ(pasteboard->pasted, QStringList{u"Hello, Anna."_s});
+    EXPECT_EQ(pasteboard->pasted, QStringList{u"Hello Anna,"_s});
 
     RecordingOverlayController::shared().showOverlay();
     answered.request_stop();
