@@ -3,6 +3,7 @@
 #include "base/text/Courtesies.h"
 #include "dictation/DictationSpacing.h"
 #include "dictation/requests/PhraseSearch.h"
+#include "dictation/Salutations.h"
 #include "dictation/TargetContext.h"
 
 #include <QRegularExpression>
@@ -41,5 +42,6 @@ bool isCorrespondence(const Transcript& transcript)
     const ApplicationKind kind = kindOfTarget(transcript.target);
     // "What's another word for this?" is about the selected text, and doesn't go on with it.
     const bool continuesText = transcript.selection.isBlank() && DictationSpacing::shared().isWithinText(transcript);
-    return kind == ApplicationKind::mail || hasConversations(kind) || (continuesText && !isCode(transcript.target));
+    return kind == ApplicationKind::mail || hasConversations(kind) ||
+           ((continuesText || beginsWithGreeting(transcript.text)) && !isCode(transcript.target));
 }

@@ -12,6 +12,7 @@ bool asksFor(const Transcript& transcript, const QString& phrase);
 /// the results before Friday," which may be text to be typed.
 bool asksOnlyFor(const Transcript& transcript, const QString& phrase);
 
-/// Whether the words are for a reader, because they were dictated in an email or messaging app, or go on with a text
-/// that was dictated before. False if they address Quorin, or were said in one of its windows.
+/// Whether the words are for a reader, because they were dictated in an email or messaging app, begin with a
+/// greeting, or go on with a text that was dictated before. False if they address Quorin, or were said in one of its
+/// windows.
 bool isCorrespondence(const Transcript& transcript);

@@ -154,6 +154,7 @@ TEST(RequestClassifiersTest, IgnoresQuestionsForPeopleAndShells)
     } cases[] = {
         {u"Are we still on for tomorrow?"_s, mail, false},
         {u"Are we still on for tomorrow?"_s, other, true},
+        {u"Hi Tom, are we still on for tomorrow?"_s, other, false},
         {u"Can you pick up some milk on the way home?"_s, slack, false},
         {u"What a lovely surprise!"_s, message, false},
         {u"Is the invoice ready? The customer waits."_s, mail, false},
