@@ -93,7 +93,7 @@ Task<> Dictation::listen()
         co_return;
     reportFailure();
     if (m_text.isEmpty()) {
-        if (m_recordingProblem.isEmpty() && !m_mayBeShortcut)
+        if (m_recordingProblem.isEmpty() && !m_mayBeShortcut && !m_chosenTarget) // a click with Ctrl and Shift
             overlay.showOutcome(RecordingOverlayController::Stage::nothingHeard, qtTrId("recording.speakAgain"));
         co_return;
     }
@@ -208,21 +208,23 @@ void Dictation::release(std::chrono::steady_clock::time_point moment)
         return cancel();
     if (m_state == State::undecided)
         beginSpeaking();
-    m_mayBeShortcut = m_mayBeShortcut && isShortcutPossible();
     finish();
 }
 
 void Dictation::noteOtherKey()
 {
+    if (m_state > State::speaking)
+        return;
+    m_isChoosing = m_text.isEmpty();
+    // On a busy computer, a quick shortcut's key may have been pressed before this dictation existed.
+    const auto start = m_state == State::undecided ? m_startTime - minHoldTime : m_startTime;
+    const bool isClick = KeyWatcher::shared().lastTyped() < start;
+    if (isClick || std::chrono::steady_clock::now() - m_startTime >= maxShortcutTime)
+        return;
     if (m_state == State::undecided)
         return cancel();
-    if (m_state != State::speaking)
-        return;
     m_mayBeShortcut = true;
-    m_isChoosing = m_text.isEmpty();
-    // A palm on the touchpad doesn't type, so this was a shortcut.
-    if (KeyWatcher::shared().lastTyped() > m_startTime && isShortcutPossible())
-        finish();
+    finish();
 }
 
 void Dictation::finish()

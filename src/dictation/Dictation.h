@@ -12,7 +12,7 @@ class Dictation : public QObject
 public:
     /// If a chord is held for a shorter time, it may be the beginning of a shortcut.
     static constexpr std::chrono::milliseconds minHoldTime = 300ms;
-    /// Nobody holds modifiers for longer than this before they press the key of a shortcut, click, or drag something.
+    /// Nobody holds modifiers for longer than this before they press the key of a shortcut.
     static constexpr std::chrono::milliseconds maxShortcutTime = 4s;
 
     /// The user's language, such as `en-US`.
@@ -24,10 +24,9 @@ public:
     Task<> answer(Transcript transcript, Task<OneAtATime::Turn> place = PasteManager::shared().takePlace());
     /// The user released the chord at this moment. Cancels the dictation if that was too early for a word.
     void release(std::chrono::steady_clock::time_point moment);
-    /// Another key or a mouse button was pressed, or the wheel was turned. The chord may belong to a shortcut, so the
-    /// words are only offered: text must never replace what a click has selected. If the user keeps speaking, though,
-    /// their palm has probably touched the touchpad, unless the key types something. After `maxShortcutTime`, their
-    /// finger has slipped, whatever the key does. If they can't have said anything yet, this cancels the dictation.
+    /// Another key or a mouse button was pressed, or the wheel was turned. A click before the first word chooses where
+    /// the text goes. With a key, the chord is a shortcut, which ends the dictation, and the words are only offered.
+    /// After `maxShortcutTime`, though, the user's finger has slipped.
     void noteOtherKey();
     /// Whether the user is holding the chord long enough to be speaking.
     bool isSpeaking() const { return m_state == State::speaking; }
@@ -63,7 +62,6 @@ private:
     void noteText(const QString& text);
     /// The chord was held long enough, so the user is speaking.
     void beginSpeaking();
-    bool isShortcutPossible() const { return std::chrono::steady_clock::now() - m_startTime < maxShortcutTime; }
     /// Called at the first word, or at the end of the dictation. After that, a click no longer changes the target.
     void lockTarget();
     void finish();

@@ -253,7 +253,7 @@ TEST_F(AudioManagerTest, IgnoresQuickShortcutsAndTaps)
         ASSERT_TRUE(microphone->session) << "the first words would be lost";
         makeSound();
         if (isShortcut)
-            Q_EMIT keys->otherPressed();
+            pressKey();
         else
             Q_EMIT keys->changed({});
         EXPECT_TRUE(staysSo([&] { return !microphone->session && !recognizer->session; }, longerThanAShortcut));
@@ -313,10 +313,6 @@ TEST_F(AudioManagerTest, PreservesDictatedWordsAfterAnInterruption)
 {
     const auto offer = [] { return overlayButton(u"Write It as Text"_s); };
     const auto touch = [] { Q_EMIT keys->otherPressed(); };
-    const auto touchAndPause = [&] {
-        touch();
-        await(sleepFor(Dictation::maxShortcutTime));
-    };
     const auto pauseAndPressKey = [&] {
         await(sleepFor(Dictation::maxShortcutTime));
         pressKey();
@@ -330,8 +326,7 @@ TEST_F(AudioManagerTest, PreservesDictatedWordsAfterAnInterruption)
         bool goesOn;
         bool isPasted;
     } cases[] = {
-        {"a click that may extend a selection", u"hello"_s, touch, true, false},
-        {"a palm, before a long text", {}, touchAndPause, true, true},
+        {"a click, or a palm on the touchpad", u"hello"_s, touch, true, true},
         {"another modifier", {}, leftControl, true, true},
         {"a shortcut", u"hello"_s, pressKey, false, false},
         {"a finger that slips", u"hello"_s, pauseAndPressKey, true, true},
@@ -375,8 +370,6 @@ TEST_F(AudioManagerTest, PastesIntoAWindowClickedBeforeSpeaking)
         Q_EMIT recognizer->session->heard(u"hello anna"_s);
         hold({});
         Q_EMIT recognizer->session->ended(u"hello anna"_s);
-        ASSERT_TRUE(waitUntil([] { return overlayButton(u"Write It as Text"_s); }));
-        overlayButton(u"Write It as Text"_s)->click();
         ASSERT_TRUE(waitUntil([] { return !pasteboard->pasted.isEmpty(); }));
         EXPECT_EQ(pasteboard->lastPastedInto.window, hasSpoken ? chat.window : mail.window);
     }
@@ -392,7 +385,6 @@ TEST_F(AudioManagerTest, NeverReplacesWhatAClickWhileSpeakingHasSelected)
         if (selectsText)
             pasteboard->selected = Pasteboard::ofText(u"Dear Anna"_s);
         Q_EMIT keys->otherPressed();
-        await(sleepFor(Dictation::maxShortcutTime));
         hold({});
         Q_EMIT recognizer->session->ended(u"hello anna"_s);
         EXPECT_TRUE(waitUntil([] { return !manager->isBusy(); }));
@@ -593,7 +585,7 @@ TEST_F(AudioManagerTest, ClosesAnOpenPanelOnlyWhenDictating)
     bool isCancelled = false;
     QObject::connect(&panel, &FloatingPanel::cancelled, [&] { isCancelled = true; });
     Q_EMIT keys->changed(chord);
-    Q_EMIT keys->otherPressed();
+    pressKey();
     hold({});
     EXPECT_FALSE(isCancelled);
 
