@@ -247,8 +247,13 @@ export default class {
         const processId = window?.get_pid() ?? (isNotification ? 0 : -1);
         while (window?.get_transient_for() && !this.windows().includes(window)) // a menu
             window = window.get_transient_for();
-        this.pressedAt = event.get_coords();
-        this.send('click', '(six)', nameOf(window), processId, now);
+        const [x, y] = event.get_coords();
+        // Returning to a window by its title bar doesn't move the cursor. Most programs draw that bar themselves, so the
+        // shell doesn't know its height.
+        const isReturn = window && !window.has_focus() && y < window.get_frame_rect().y + 40;
+        this.pressedAt = isReturn ? undefined : [x, y];
+        if (!isReturn)
+            this.send('click', '(six)', nameOf(window), processId, now);
     }
 
     send(method, types, ...values) {
