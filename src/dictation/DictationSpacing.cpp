@@ -153,7 +153,7 @@ QString DictationSpacing::following(const QString& text, const Transcript& trans
     return followingTyped(KeyWatcher::shared().textBefore(target), text, transcript);
 }
 
-QString DictationSpacing::followingRequest(const QString& text, const Transcript& transcript) const
+QString DictationSpacing::followingAtRequest(const QString& text, const Transcript& transcript) const
 {
     const Application target = transcript.target.value_or(Application());
     if (!transcript.selection.isEmpty() || isCode(target))

@@ -27,9 +27,9 @@ public:
     /// it, and within a sentence, without a capital letter. A new paragraph or a line of code begins with a line break.
     /// Text that replaces something stays as it is.
     QString following(const QString& text, const Transcript& transcript, const FormattingContext& context) const;
-    /// Like `following`, but for text that the user has to paste, because they've moved the cursor since their request.
-    /// What they've typed elsewhere doesn't matter.
-    QString followingRequest(const QString& text, const Transcript& transcript) const;
+    /// Like `following`, but after what was before the cursor when the user made their request. This is for text that
+    /// they have to paste because they've moved the cursor since then.
+    QString followingAtRequest(const QString& text, const Transcript& transcript) const;
     /// Returns the text as it follows this one, which is before the cursor or will be pasted together with it.
     QString followingText(const QString& before, const QString& text, const Transcript& transcript) const;
     /// Returns the command, with a semicolon before it if the last one hasn't been run yet.

@@ -80,7 +80,7 @@ Task<bool> copy(QString text, Transcript transcript, std::optional<Obstacle> obs
     if (obstacle) {
         userCopy = co_await SavedClipboard::shared().remember();
         const QString all = behindUnpasted(text, transcript);
-        text = all == text ? DictationSpacing::shared().followingRequest(text, transcript) : all;
+        text = all == text ? DictationSpacing::shared().followingAtRequest(text, transcript) : all;
     }
     if (!co_await Pasteboard::shared().setContents(withTables(context, text),
                                                    transcript.target.value_or(Application())))

@@ -143,7 +143,7 @@ TEST_F(DictationSpacingTest, FitsWaitingTextToWhereItWasAskedFor)
     };
     const auto waiting = [&](const QString& before) {
         const QString text = u"The lock is new."_s;
-        return DictationSpacing::shared().followingRequest(
+        return DictationSpacing::shared().followingAtRequest(
             text, {.text = text, .target = window, .textBefore = typed(before)});
     };
     keys->textBeforeCursor = typed(u"weather in bristol"_s); // in another tab, after the request
@@ -154,7 +154,7 @@ TEST_F(DictationSpacingTest, FitsWaitingTextToWhereItWasAskedFor)
 
     const Transcript next{.text = u"Thank you."_s, .target = window};
     DictationSpacing::shared().notePaste(u"Dear Anna,"_s, window, std::chrono::steady_clock::now());
-    EXPECT_EQ(DictationSpacing::shared().followingRequest(next.text, next), u"\n\nThank you."_s);
+    EXPECT_EQ(DictationSpacing::shared().followingAtRequest(next.text, next), u"\n\nThank you."_s);
 }
 
 TEST_F(DictationSpacingTest, GoesOnWithAQuestion)
