@@ -7,6 +7,7 @@
 #include "ai/prompts/TextRequest.h"
 #include "app/ActionOffers.h"
 #include "app/Unfinished.h"
+#include "base/OneAtATime.h"
 #include "base/text/Courtesies.h"
 #include "base/text/Text.h"
 #include "base/text/Words.h"
@@ -106,14 +107,15 @@ bool isRequestInChat(const Transcript& transcript)
 /// if there's none.
 Task<bool> askInOpenChat(Transcript transcript, std::stop_token stop)
 {
+    static OneAtATime questions;
     ChatController& chat = ChatController::shared();
     if (chat.conversation().messages.isEmpty() || !isChat(transcript.target))
         co_return false;
     const QUuid conversation = chat.conversation().id;
+    const OneAtATime::Turn turn = co_await questions.turn();
     while (chat.isBusy() && !stop.stop_requested()) {
         if (haveSameWords(chat.conversation().lastQuestion().content, transcript.text)) // people ask again if they wait
             co_return true;
-        Q_EMIT PasteManager::shared().nextMayBegin();
         co_await happened(&chat, &ChatController::busyChanged, 1s, stop);
     }
     if (stop.stop_requested() || chat.conversation().id != conversation)
@@ -170,10 +172,11 @@ void connectDictation(AudioManager& audioManager)
                CommandExecution::isForChat(CustomCommandManager::shared().enabledCommands(), transcript);
     };
     const auto answerInChat = [](Transcript transcript, std::stop_token stop) -> Task<bool> {
+        // The answer may take minutes. Don't emit this later, because it would end the turn of the next request.
+        Q_EMIT PasteManager::shared().nextMayBegin();
         if (co_await askInOpenChat(transcript, stop))
             co_return false;
         co_await ActionOffers::throwIfImpossible(transcript.text, stop);
-        Q_EMIT PasteManager::shared().nextMayBegin(); // the answer may take minutes
         co_await ChatController::shared().answerDictatedQuestion(transcript.text, transcript.selection.text,
                                                                  transcript.attention, std::move(stop),
                                                                  transcript.purpose == Transcript::Purpose::action);

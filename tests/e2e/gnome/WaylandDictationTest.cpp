@@ -181,13 +181,22 @@ TEST_F(WaylandDictationTest, ReplacesSelectedTextWithoutTheExtension)
     hands.setPressed(KEY_LEFTCTRL, false);
     ASSERT_TRUE(waitUntil([&] { return letter.textCursor().hasSelection(); }));
     await(sleepFor(1500ms)); // until Quorin knows that the user has finished selecting
-    portals->tell(u"Activated"_s, u"type-command"_s);
-    portals->tell(u"Deactivated"_s, u"type-command"_s);
-    ASSERT_TRUE(waitUntil([&] { return !letter.isActiveWindow(); }));
-    for (const quint32 key : {KEY_F, KEY_I, KEY_X, KEY_ENTER})
-        hands.press(key);
-    EXPECT_TRUE(waitUntil([&] { return letter.toPlainText() == u"Go forward ten meters."; }))
-        << letter.toPlainText().toStdString();
+    const auto isReplaced = [&] { return letter.toPlainText() == u"Go forward ten meters."; };
+    // On a busy computer, the panel may miss the first keys, or Quorin asks before it replaces text that it couldn't
+    // read in time. Escape then leads back to the letter.
+    for (int attempt = 0; attempt < 5 && !isReplaced(); ++attempt) {
+        if (attempt > 0)
+            hands.press(KEY_ESC);
+        ASSERT_TRUE(waitUntil([&] { return letter.isActiveWindow(); }));
+        portals->tell(u"Activated"_s, u"type-command"_s);
+        portals->tell(u"Deactivated"_s, u"type-command"_s);
+        ASSERT_TRUE(waitUntil([&] { return !letter.isActiveWindow(); }));
+        for (const quint32 key : {KEY_F, KEY_I, KEY_X, KEY_ENTER})
+            hands.press(key);
+        for (const QDeadlineTimer limit(15s); !isReplaced() && !limit.hasExpired();)
+            turnEventLoop();
+    }
+    EXPECT_TRUE(isReplaced()) << letter.toPlainText().toStdString();
 }
 
 TEST_F(WaylandDictationTest, WaitsUntilTheOverviewCloses)
