@@ -131,8 +131,8 @@ Task<> showUnpasted(QString text, Obstacle obstacle, Transcript transcript, Past
         co_await (reason.isFailure ? warn : tell)(title, message, nullptr, end.token(), avoidsFocus);
         if (!end.token().stop_requested()) { // the user has closed the alert, and may paste the text now
             isClosed = true;
-            // Text that the user still hasn't pasted after the next alert is only in the clipboard history.
-            unpasted.removeIf([](const Unpasted& each) { return each.isKnown && each.text != onClipboard; });
+            // If they close a second one without pasting a text, they don't want it. It stays in the clipboard history.
+            unpasted.removeIf([](const Unpasted& each) { return each.isKnown; });
             for (Unpasted& each : unpasted)
                 each.isKnown = true;
             co_await sleepFor(1h, end.token());
