@@ -111,11 +111,12 @@ Task<> Dictation::listen()
     if (m_mayBeShortcut)
         co_return PasteManager::shared().offerAsText(transcript);
     const Selection chosen = hasChosenWindow ? co_await captureSelectedText(*m_chosenTarget, {}, stop) : Selection();
-    if (!switchesWindow)
-        transcript.selection = co_await selection;
-    // The chord includes Shift, so a click may have selected text, which isn't part of the request.
-    else if (Pasteboard::shared().lastTouched(*m_chosenTarget, false) <= transcript.since)
-        transcript.selection = chosen;
+    transcript.selection = switchesWindow ? chosen : co_await selection;
+    // The chord includes Shift, so a click may have selected text, which isn't part of the request. On Wayland, the
+    // selection is only read after that.
+    const Application clicked = transcript.target.value_or(Application());
+    if ((m_isClicked || switchesWindow) && Pasteboard::shared().lastTouched(clicked, false) > transcript.since)
+        transcript.selection = {};
     if (hasChosenWindow && transcript.selection.isEmpty() && chosen.isEmpty() && !chosen.isUnread) {
         transcript.since = m_choiceTime; // the user's clicks until then have chosen the place
         transcript.lastMove = lastMoveAt(*m_chosenTarget, transcript.page);
@@ -218,8 +219,8 @@ void Dictation::noteOtherKey()
     m_isChoosing = m_text.isEmpty();
     // On a busy computer, a quick shortcut's key may have been pressed before this dictation existed.
     const auto start = m_state == State::undecided ? m_startTime - minHoldTime : m_startTime;
-    const bool isClick = KeyWatcher::shared().lastTyped() < start;
-    if (isClick || std::chrono::steady_clock::now() - m_startTime >= maxShortcutTime)
+    m_isClicked = KeyWatcher::shared().lastTyped() < start;
+    if (m_isClicked || std::chrono::steady_clock::now() - m_startTime >= maxShortcutTime)
         return;
     if (m_state == State::undecided)
         return cancel();

@@ -72,6 +72,7 @@ private:
     std::chrono::steady_clock::time_point m_releaseTime;
     State m_state = State::undecided;
     bool m_mayBeShortcut = false;
+    bool m_isClicked = false;                           ///< while the user was holding the chord
     bool m_isChoosing = false;                          ///< a key or a button was pressed before the first word
     std::optional<Application> m_target;                ///< the application that the user was in when they began
     std::optional<Application> m_chosenTarget;          ///< the application that the user was in at the first word

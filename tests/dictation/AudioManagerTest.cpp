@@ -377,18 +377,21 @@ TEST_F(AudioManagerTest, PastesIntoAWindowClickedBeforeSpeaking)
 
 TEST_F(AudioManagerTest, NeverReplacesWhatAClickWhileSpeakingHasSelected)
 {
-    for (const bool selectsText : {true, false}) {
-        SCOPED_TRACE(selectsText);
+    enum class Selected { before, byClick, never };
+    for (const Selected selected : {Selected::before, Selected::byClick, Selected::never}) {
+        SCOPED_TRACE(int(selected));
+        if (selected == Selected::before) // or so it seems on Wayland, where the selection is read late
+            pasteboard->selected = Pasteboard::ofText(u"Dear Anna"_s);
         holdTheChord();
         makeSound();
         keys->lastMoveTime = pasteboard->lastTouchedTime = std::chrono::steady_clock::now();
-        if (selectsText)
+        if (selected == Selected::byClick)
             pasteboard->selected = Pasteboard::ofText(u"Dear Anna"_s);
         Q_EMIT keys->otherPressed();
         hold({});
         Q_EMIT recognizer->session->ended(u"hello anna"_s);
         EXPECT_TRUE(waitUntil([] { return !manager->isBusy(); }));
-        EXPECT_EQ(pasteboard->pasted, selectsText ? QStringList() : QStringList{u"Hello Anna,"_s});
+        EXPECT_EQ(pasteboard->pasted, selected == Selected::never ? QStringList{u"Hello Anna,"_s} : QStringList());
         pasteboard->selected.clear();
     }
 }

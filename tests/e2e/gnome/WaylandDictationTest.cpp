@@ -175,19 +175,18 @@ TEST_F(WaylandDictationTest, ReplacesSelectedTextWithoutTheExtension)
 {
     // Unlike most programs, Qt's ignore this key.
     const QShortcut pasteKey(Qt::Key_Paste, &letter, [this] { letter.paste(); });
-    letter.setPlainText(u"go forwards"_s);
-    hands.setPressed(KEY_LEFTCTRL, true);
-    hands.press(KEY_A);
-    hands.setPressed(KEY_LEFTCTRL, false);
-    ASSERT_TRUE(waitUntil([&] { return letter.textCursor().hasSelection(); }));
-    await(sleepFor(1500ms)); // until Quorin knows that the user has finished selecting
     const auto isReplaced = [&] { return letter.toPlainText() == u"Go forward ten meters."; };
-    // On a busy computer, the panel may miss the first keys, or Quorin asks before it replaces text that it couldn't
-    // read in time. Escape then leads back to the letter.
+    // On a busy computer, the panel may miss the first keys, or Quorin may not get the selected text in time.
     for (int attempt = 0; attempt < 5 && !isReplaced(); ++attempt) {
         if (attempt > 0)
-            hands.press(KEY_ESC);
+            hands.press(KEY_ESC); // back to the letter
         ASSERT_TRUE(waitUntil([&] { return letter.isActiveWindow(); }));
+        letter.setPlainText(u"go forwards"_s);
+        hands.setPressed(KEY_LEFTCTRL, true);
+        hands.press(KEY_A);
+        hands.setPressed(KEY_LEFTCTRL, false);
+        ASSERT_TRUE(waitUntil([&] { return letter.textCursor().hasSelection(); }));
+        await(sleepFor(1500ms)); // until Quorin knows that the user has finished selecting
         portals->tell(u"Activated"_s, u"type-command"_s);
         portals->tell(u"Deactivated"_s, u"type-command"_s);
         ASSERT_TRUE(waitUntil([&] { return !letter.isActiveWindow(); }));
