@@ -43,7 +43,7 @@ protected:
     static inline ScriptedKeyWatcher* keys;
     static inline ScriptedPasteboard* pasteboard;
     const Pasteboard::Contents picture{{u"image/png"_s, "\x89PNG"}, {u"text/plain"_s, "Our garden"}};
-    const Pasteboard::Contents dictated = Pasteboard::ofText(u"Dear Anna"_s);
+    const Pasteboard::Contents dictated = Pasteboard::ofText(u"See you soon"_s);
 };
 
 TEST_F(SavedClipboardTest, RestoresTheClipboardUnlessItChanged)
@@ -69,7 +69,7 @@ TEST_F(SavedClipboardTest, RestoresTheClipboardUnlessItChanged)
     };
     for (const auto& [copied, then, left] : cases) {
         pasteboard->change(copied);
-        ASSERT_TRUE(dictate(u"Dear Anna"_s));
+        ASSERT_TRUE(dictate(u"See you soon"_s));
         EXPECT_EQ(pasteboard->clipboard, dictated);
         if (then == Then::otherCopy) {
             pasteboard->change(other);
@@ -93,7 +93,7 @@ TEST_F(SavedClipboardTest, RestoresTheClipboardUnlessItChanged)
 TEST_F(SavedClipboardTest, WaitsForSlowApplications)
 {
     pasteboard->change(picture);
-    ASSERT_TRUE(dictate(u"Dear Anna"_s));
+    ASSERT_TRUE(dictate(u"See you soon"_s));
     pasteboard->lastReadTime += 200ms;
     const auto again = pasteboard->lastReadTime;
     ASSERT_TRUE(waitUntil([&] { return pasteboard->clipboard == picture; }));
@@ -103,7 +103,7 @@ TEST_F(SavedClipboardTest, WaitsForSlowApplications)
 TEST_F(SavedClipboardTest, RestoresTheClipboardForASecondPaste)
 {
     pasteboard->change(picture);
-    ASSERT_TRUE(dictate(u"Dear Anna"_s));
+    ASSERT_TRUE(dictate(u"See you soon"_s));
     await(sleepFor(200ms));
     const auto pasted = std::chrono::steady_clock::now();
     Q_EMIT KeyWatcher::shared().pastePressed();
@@ -118,12 +118,12 @@ TEST_F(SavedClipboardTest, LeavesUnpastedTextOnTheClipboard)
 {
     pasteboard->change(picture);
     pasteboard->isUncertain = true;
-    EXPECT_FALSE(dictate(u"Dear Anna"_s));
+    EXPECT_FALSE(dictate(u"See you soon"_s));
     EXPECT_TRUE(holds(dictated));
     EXPECT_FALSE(shownAlert());
     pasteboard->isUncertain = false;
     pasteboard->acceptsPastes = false;
-    EXPECT_FALSE(dictate(u"Dear Anna"_s));
+    EXPECT_FALSE(dictate(u"See you soon"_s));
     EXPECT_TRUE(holds(dictated));
     pasteboard->acceptsPastes = true;
 }
@@ -134,6 +134,6 @@ TEST_F(SavedClipboardTest, DoesNotWaitForHungApplications)
     pasteboard->isCopySourceBusy = true;
     EXPECT_EQ(await(captureSelectedText({})).text, QString());
     pasteboard->isCopySourceBusy = false; // otherwise, asking again would take seconds
-    ASSERT_TRUE(dictate(u"Dear Anna"_s));
+    ASSERT_TRUE(dictate(u"See you soon"_s));
     EXPECT_TRUE(holds(dictated)) << "Quorin asked the hung application again";
 }
