@@ -219,8 +219,9 @@ void Dictation::noteOtherKey()
     m_isChoosing = m_text.isEmpty();
     // On a busy computer, a quick shortcut's key may have been pressed before this dictation existed.
     const auto start = m_state == State::undecided ? m_startTime - minHoldTime : m_startTime;
-    m_isClicked = KeyWatcher::shared().lastTyped() < start;
-    if (m_isClicked || std::chrono::steady_clock::now() - m_startTime >= maxShortcutTime)
+    const bool isClick = KeyWatcher::shared().lastTyped() < start;
+    m_isClicked = m_isClicked || isClick;
+    if (isClick || std::chrono::steady_clock::now() - m_startTime >= maxShortcutTime)
         return;
     if (m_state == State::undecided)
         return cancel();
