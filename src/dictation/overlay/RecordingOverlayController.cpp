@@ -184,6 +184,8 @@ void RecordingOverlayController::showOffer(const QString& text, const QString& b
     m_offerTime = QDateTime::currentDateTimeUtc();
     m_acceptOffer = std::move(accept);
     window().setOffer(buttonText);
+    if (!isShown() || m_stage == Stage::nothingHeard) // the note is about an earlier request
+        m_window->setNote({});
     m_window->setTranscription(text);
     repeatOffer(text, m_offerTime);
 }

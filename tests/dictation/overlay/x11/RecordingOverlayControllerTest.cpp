@@ -236,6 +236,15 @@ TEST(RecordingOverlayControllerTest, LeavesTimeToReadReasons)
     overlay.showOffer(u"a typed question"_s, u"Write It as Text"_s, [] {});
     EXPECT_TRUE(shownText().startsWith(u"Not right?"_s));
     EXPECT_TRUE(waitUntil([] { return shownText().isEmpty(); }));
+
+    const QString offered = uR"(Not right? "a typed question")"_s;
+    for (const bool isShown : {false, true}) {
+        overlay.showOutcome(Stage::nothingHeard, u"Say it again."_s);
+        if (!isShown)
+            EXPECT_TRUE(waitUntil([] { return shownText().isEmpty(); }));
+        overlay.showOffer(u"a typed question"_s, u"Write It as Text"_s, [] {});
+        EXPECT_EQ(shownText(), offered) << "the reason belonged to an earlier request";
+    }
 }
 
 TEST(RecordingOverlayControllerTest, PlacesOffersAwayFromControls)
