@@ -10,6 +10,7 @@
 #include "dictation/requests/RequestedAction.h"
 #include "dictation/TargetContext.h"
 
+#include <algorithm>
 #include <QRegularExpression>
 
 using namespace Qt::StringLiterals;
@@ -23,14 +24,18 @@ Transcript::Purpose purposeOf(ReplyKeyword word)
 }
 
 /// Replaces "new paragraph" or "new line" with a line break if the user said it before or after their text, where a
-/// model would drop it. "Add a new paragraph" is text.
+/// model would drop it. "Add a new paragraph" is text. What follows begins with a capital letter.
 QString withLineBreaks(QString text)
 {
     constexpr auto options = QRegularExpression::CaseInsensitiveOption;
     static const QRegularExpression paragraph(
-        uR"(^new paragraphs[.,]?$|^new paragraph\b[.,]?\s*|(?:,|(?<=[.!?]))\s+new paragraph[.,]?$)"_s, options);
-    static const QRegularExpression line(uR"(^new line(?:[.,]\s*|$)|(?:,|(?<=[.!?]))\s+new line[.,]?$)"_s, options);
-    return text.replace(paragraph, u"\n\n"_s).replace(line, u"\n"_s);
+        uR"(^new paragraphs[.,]?$|^new paragraph\b[.,:]?\s*|(?:,|(?<=[.!?]))\s+new paragraph[.,]?$)"_s, options);
+    static const QRegularExpression line(uR"(^new line(?:[.,:]\s*|$)|(?:,|(?<=[.!?]))\s+new line[.,]?$)"_s, options);
+    text.replace(paragraph, u"\n\n"_s).replace(line, u"\n"_s);
+    const auto first = std::ranges::find_if_not(text, [](QChar c) { return c.isSpace(); });
+    if (first != text.begin() && first != text.end())
+        *first = first->toUpper();
+    return text;
 }
 
 /// Whether the request sounds like one for email or the calendar, but a different text was written.

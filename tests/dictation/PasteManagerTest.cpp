@@ -232,6 +232,7 @@ TEST_F(PasteManagerTest, BeginsANewParagraphWhenAskedTo)
     } cases[] = {
         {u"New paragraph, it costs 4 euros."_s, u"\n\nIt costs 4 euros."_s},
         {u"New paragraph it costs four euros"_s, u"\n\nIt costs 4 euros."_s},
+        {u"New paragraph: the train leaves at nine."_s, u"\n\nThe train leaves at nine."_s}, // as it was heard
         {u"It costs 4 euros, new paragraph."_s, u"It costs 4 euros.\n\n"_s},
         {u"New paragraph."_s, u"\n\n"_s},
         {u"New paragraphs."_s, u"\n\n"_s},
