@@ -5,6 +5,7 @@
 #include "base/text/Text.h"
 #include "base/text/Words.h"
 #include "dictation/requests/SpokenLanguages.h"
+#include "dictation/Salutations.h"
 
 #include <algorithm>
 #include <QRegularExpression>
@@ -87,13 +88,6 @@ bool hasOtherWords(const QString& text, const QString& other)
            std::ranges::count_if(longWords, isKnown) * 10 <= longWords.size();
 }
 } // namespace
-
-bool isCompleteEmail(const QString& text)
-{
-    static const QRegularExpression mail(
-        uR"(^[^\n]{1,60}(?<![.?])\n\s*\n[\s\S]+\n\s*\n[^\n.?]{2,40}(?:\n[^\n]{1,40}){0,2}$)"_s);
-    return text.contains(mail);
-}
 
 bool differsFromDictation(const QString& text, const Transcript& transcript)
 {

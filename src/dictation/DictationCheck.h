@@ -4,9 +4,6 @@
 
 // Compares the text from a model with what the user said. Only words are compared, so it works in every language.
 
-/// Whether the text has a greeting and a closing, set off by blank lines.
-bool isCompleteEmail(const QString& text);
-
 /// Whether the text is something other than the user's words: an answer to them, a translation, something unrelated, or
 /// only part of them. If the user corrected themselves, the words that remain count as theirs.
 bool differsFromDictation(const QString& text, const Transcript& transcript);

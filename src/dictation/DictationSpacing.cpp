@@ -4,7 +4,6 @@
 #include "base/text/LetterWithoutSpaces.h"
 #include "base/text/Words.h"
 #include "dictation/Dictation.h"
-#include "dictation/DictationCheck.h"
 #include "dictation/requests/SpokenLanguages.h"
 #include "dictation/Salutations.h"
 #include "dictation/TargetContext.h"
@@ -56,17 +55,6 @@ QString followingTyped(const TextEnd& typed, const QString& text, const Transcri
     const bool isRest = typed.isWithinSentence() && !text.contains(u'\n'); // several paragraphs are a text of their own
     const QString rest = isRest ? withoutCapital(text, transcript) : text;
     return typed.needsSpace() ? separatorAfterWord(rest, transcript) + rest : rest;
-}
-
-/// Whether the text is a letter's greeting, such as "Dear Anna," or ends with its closing. A reply may have no
-/// greeting: "We'll take it.\n\nBest regards." Or the text is only the name below the closing.
-bool endsWithSalutation(const QString& text, bool isForLetter)
-{
-    static const QRegularExpression closing(
-        uR"((?:^\s*\S+(?: \S+){0,3},|(?:^\s*|[.?。]\s*\n\s*)\n(?=\p{L})[^\n.?]{2,40}))"
-        uR"((?:\n[^\n]{1,40}){0,2}$)"_s,
-        QRegularExpression::UseUnicodePropertiesOption);
-    return isCompleteEmail(text) || isSignedClosing(text) || (isForLetter && text.contains(closing));
 }
 
 /// "- milk\n- bread" ends with an item that isn't a sentence, so the next one doesn't belong to it.

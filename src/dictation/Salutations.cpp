@@ -38,8 +38,19 @@ bool beginsWithGreeting(const QString& text)
     return text.contains(greeting);
 }
 
-bool isSignedClosing(const QString& text)
+bool isCompleteEmail(const QString& text)
 {
-    static const QRegularExpression closing(uR"(^\s*\S+(?: \S+){0,3},(?:\n[^\n.?!]{1,40}){1,2}$)"_s);
-    return text.contains(closing);
+    static const QRegularExpression mail(
+        uR"(^[^\n]{1,60}(?<![.?])\n\s*\n[\s\S]+\n\s*\n[^\n.?]{2,40}(?:\n[^\n]{1,40}){0,2}$)"_s);
+    return text.contains(mail);
+}
+
+bool endsWithSalutation(const QString& text, bool isForLetter)
+{
+    static const QRegularExpression signedClosing(uR"(^\s*\S+(?: \S+){0,3},(?:\n[^\n.?!]{1,40}){1,2}$)"_s);
+    static const QRegularExpression lastLines(
+        uR"((?:^\s*\S+(?: \S+){0,3},|(?:^\s*|[.?。]\s*\n\s*)\n(?=\p{L})[^\n.?]{2,40}))"
+        uR"((?:\n[^\n]{1,40}){0,2}$)"_s,
+        options);
+    return isCompleteEmail(text) || text.contains(signedClosing) || (isForLetter && text.contains(lastLines));
 }

@@ -8,5 +8,8 @@
 QString withTypedSalutation(const QString& text);
 /// Whether the text is for somebody who's greeted by name: "Hi Tom, are you coming on Sunday?"
 bool beginsWithGreeting(const QString& text);
-/// Whether this is a closing with a name below it: "Thanks,\nJulia".
-bool isSignedClosing(const QString& text);
+/// Whether the text has a greeting and a closing, set off by blank lines.
+bool isCompleteEmail(const QString& text);
+/// Whether the text is a letter's greeting, such as "Dear Anna," or ends with its closing. A reply may have no
+/// greeting: "We'll take it.\n\nBest regards." Or the text is only the name below the closing.
+bool endsWithSalutation(const QString& text, bool isForLetter);
