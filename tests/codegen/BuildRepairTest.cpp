@@ -261,11 +261,11 @@ TEST_F(BuildRepairTest, ReplacesEditsThatDependedOnReplacedOnes)
     validate(says({refusal}));
     EXPECT_EQ(readFile(part->fullPath(user)), "edited") << "no other edits were replaced";
 
-    run->renamedFiles[part->fullPath(used)] = part->fullPath(u"used.sh~"_s);
+    run->renamedFiles[part->fullPath(used)] = part->fullPath(u"used.sh.old"_s);
     stack->results = {results.begin(), results.end()};
     validate(says({refusal}));
     EXPECT_EQ(readFile(part->fullPath(user)), "new\n");
-    EXPECT_EQ(readFile(part->fullPath(u"user.sh~"_s)), "edited");
+    EXPECT_EQ(readFile(part->fullPath(u"user.sh.old"_s)), "edited");
     EXPECT_EQ(readFile(part->fullPath(other)), "edited");
     EXPECT_EQ(run->stats.buildValidated, true);
     EXPECT_EQ(stack->results.size(), 1) << "the successful check wasn't repeated";

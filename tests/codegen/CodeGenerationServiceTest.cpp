@@ -145,14 +145,14 @@ TEST_F(CodeGenerationServiceTest, DoesNotOverwriteTheUsersFiles)
     EXPECT_EQ(readFile(path(u"README.md"_s)), "mine");
     EXPECT_EQ(readFile(path(u"README 2.md"_s)), "# Hello\n");
     EXPECT_EQ(readFile(path(u"other.sh"_s)), "if");
-    EXPECT_FALSE(QFile::exists(path(u"run.sh~"_s))) << "a run may overwrite its own scaffold";
+    EXPECT_FALSE(QFile::exists(path(u"run.sh.old"_s))) << "a run may overwrite its own scaffold";
 
     writeFile(path(u"README.md"_s), "# Hello\n\nOf last week");
     writeFile(path(u"lib/more.sh"_s), "mine");
     generate({u"Say hello."_s, script, script, readme});
     EXPECT_EQ(readFile(path(u"README.md"_s)), "# Hello\n");
-    EXPECT_EQ(readFile(path(u"README.md~"_s)), "# Hello\n\nOf last week");
-    EXPECT_EQ(readFile(path(u"lib/more.sh~"_s)), "mine") << "compilers ignore files with this name";
+    EXPECT_EQ(readFile(path(u"README.md.old"_s)), "# Hello\n\nOf last week");
+    EXPECT_EQ(readFile(path(u"lib/more.sh.old"_s)), "mine") << "compilers ignore files with this name";
 }
 
 TEST_F(CodeGenerationServiceTest, PreservesExistingFilesIfWritingFails)

@@ -132,7 +132,7 @@ TEST_F(WholeRunTest, NeverReplacesEditedFiles)
     runBash({version(3)});
 
     EXPECT_EQ(script(), version(3));
-    EXPECT_EQ(readFile(hello.filePath(u"hello.sh~"_s)), "edited");
+    EXPECT_EQ(readFile(hello.filePath(u"hello.sh.old"_s)), "edited");
     EXPECT_EQ(readFile(hello.filePath(u"README.md"_s)), "mine");
     EXPECT_EQ(readFile(hello.filePath(u"result 2.json"_s)), "mine");
     EXPECT_EQ(hello.entryList(QDir::Files).size(), 6) << hello.entryList().join(u' ').toStdString();
@@ -146,7 +146,7 @@ TEST_F(WholeRunTest, KeepsEditsMadeDuringARun)
     beforeReadme = [] {};
     runBash({good});
     EXPECT_EQ(script(), good);
-    EXPECT_THAT(readFile(folder.filePath(u"hello/hello.sh~"_s)).toStdString(), testing::StartsWith("# mine\n"));
+    EXPECT_THAT(readFile(folder.filePath(u"hello/hello.sh.old"_s)).toStdString(), testing::StartsWith("# mine\n"));
 }
 
 TEST_F(WholeRunTest, RefusesASecondRunInTheSameFolder)
@@ -179,13 +179,15 @@ TEST_F(WholeRunTest, ReportsTheNewNamesOfReplacedFiles)
     };
     const QString path = folder.filePath(u"hello/hello.sh"_s);
     writeFile(path, "somebody else's");
-    EXPECT_THAT(lastWords(good), HasSubstr("hello.sh is new. The file that was there before is now called hello.sh~."));
+    EXPECT_THAT(lastWords(good),
+                HasSubstr("hello.sh is new. The file that was there before is now called hello.sh.old."));
     writeFile(path, "edited");
-    EXPECT_THAT(lastWords(good + u" # new"_s),
-                HasSubstr("hello.sh has a new version without your changes. Your version is now called hello 2.sh~."));
+    EXPECT_THAT(
+        lastWords(good + u" # new"_s),
+        HasSubstr("hello.sh has a new version without your changes. Your version is now called hello.sh 2.old."));
     writeFile(path, "edited");
     EXPECT_THAT(lastWords(good, "Also sing"),
-                HasSubstr("hello.sh is new. The file that was there before is now called hello 3.sh~."))
+                HasSubstr("hello.sh is new. The file that was there before is now called hello.sh 3.old."))
         << "the model has changed the edited version";
 }
 
@@ -198,8 +200,8 @@ TEST_F(WholeRunTest, BacksUpThePreviousScript)
         run(R"({"testId": "hello", "appName": "Hello", "problemSolving": "Now in French", "scriptLanguage": "bash"})",
             {reply});
     EXPECT_EQ(script(), french);
-    EXPECT_EQ(readFile(hello.filePath(u"hello.sh~"_s)), good.toUtf8() + '\n');
-    EXPECT_FALSE(hello.exists(u"hello 2.sh~"_s) || hello.exists(u"README.md~"_s));
+    EXPECT_EQ(readFile(hello.filePath(u"hello.sh.old"_s)), good.toUtf8() + '\n');
+    EXPECT_FALSE(hello.exists(u"hello.sh 2.old"_s) || hello.exists(u"README.md.old"_s));
 }
 
 TEST_F(WholeRunTest, LaterRequestsChangeTheExistingScript)
@@ -255,7 +257,7 @@ TEST_F(WholeRunTest, RecognizesTheLanguageInARequest)
     EXPECT_TRUE(run(R"({"testId": "hello", "problemSolving": "Also greet all Python files"})", {good}));
     EXPECT_EQ(script(), good);
     EXPECT_TRUE(run(R"({"testId": "hello", "problemSolving": "Back in Python"})", {python + u"  # again"_s}));
-    EXPECT_EQ(readFile(folder.filePath(u"hello/hello.py~"_s)), python.toUtf8() + '\n')
+    EXPECT_EQ(readFile(folder.filePath(u"hello/hello.py.old"_s)), python.toUtf8() + '\n')
         << "should keep the first version";
 }
 

@@ -347,11 +347,11 @@ TEST_F(WizardWindowTest, RestoresReplacedFilesAfterAFailure)
     writeFile(folder.filePath(u"my_greeter2.sh"_s), "a timer runs this");
     generate(u"broken"_s);
     ASSERT_TRUE(shows(u"could not be fixed"_s));
-    EXPECT_EQ(readFile(folder.filePath(u"my_greeter2.sh~"_s)), "a timer runs this");
+    EXPECT_EQ(readFile(folder.filePath(u"my_greeter2.sh.old"_s)), "a timer runs this");
     press(u"Cancel"_s);
     ASSERT_TRUE(shows(u"Generation Failed"_s));
     EXPECT_EQ(readFile(folder.filePath(u"my_greeter2.sh"_s)), "a timer runs this");
-    const QStringList remainingFiles = {u"README.md"_s, u"my_greeter2.sh"_s, u"my_greeter2.sh~"_s};
+    const QStringList remainingFiles = {u"README.md"_s, u"my_greeter2.sh"_s, u"my_greeter2.sh.old"_s};
     EXPECT_EQ(files(), remainingFiles);
     click(u"Retry"_s);
     ASSERT_TRUE(shows(u"could not be fixed"_s));

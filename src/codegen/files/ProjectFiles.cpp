@@ -170,7 +170,7 @@ void renameExisting(GenerationRun& run, const ProjectPart& part, const QString& 
     if (freePath(fullPath) == fullPath || (belongsToProject(run, part, fullPath) && !shouldKeep))
         return;
     // With a number, it would look like the newer version, and compilers would still pick it up.
-    const std::optional<QString> kept = freePath(fullPath + u'~');
+    const std::optional<QString> kept = freePath(fullPath + part.stack->traits().keptSuffix);
     if (!kept || QFileInfo(fullPath).isDir())
         throw FileError(FileError::Kind::exists, fullPath, qt_error_string(EEXIST));
     moveFile(fullPath, *kept);

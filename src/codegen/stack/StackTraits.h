@@ -40,4 +40,5 @@ struct StackTraits
     QStringList takenNames = {};                 ///< can't be screen names, because their files declare or import them
     std::optional<WebTemplate> webTemplate = {}; ///< the data model needs its fields
     QString installCommand = {};                 ///< as the log calls it: "npm install"
+    QString keptSuffix = QStringLiteral(".old"); ///< added to the name of a file in the way; the compiler ignores it
 };

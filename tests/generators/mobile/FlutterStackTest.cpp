@@ -187,7 +187,7 @@ TEST_F(FlutterStackTest, LaterRequestsPreserveUnaffectedScreens)
     request.approvedEntities[1].fields << FieldDefinition{u"phone"_s};
     generate();
     EXPECT_NE(promptWith(u"class ShelfScreen "_s), "") << "this screen shows authors";
-    EXPECT_EQ(text(u"lib/screens/shelf_screen.dart~"_s), "// edited");
+    EXPECT_EQ(text(u"lib/screens/shelf_screen.dart.old"_s), "// edited");
 }
 
 TEST_F(FlutterStackTest, DetailScreensTakeAnOptionalItem)
@@ -243,7 +243,7 @@ TEST_F(FlutterStackTest, PreservesExistingProjectFiles)
         writeFile(folder.filePath(path), "mine");
     standInForAnalyzer("echo '  error - lib/screens/old_screen.dart:1:1 - Undefined.'; exit 3");
     EXPECT_EQ(generate().buildValidated, true);
-    EXPECT_EQ(text(u"lib/main.dart~"_s), "mine");
+    EXPECT_EQ(text(u"lib/main.dart.old"_s), "mine");
     EXPECT_EQ(text(u"test/widget_test.dart"_s), "mine");
 }
 

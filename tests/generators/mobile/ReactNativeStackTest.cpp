@@ -159,7 +159,7 @@ TEST_F(ReactNativeStackTest, ReusesProjectsWithoutLosingEdits)
     standInForNpx("exit 1", "");
     standIn(u"npm"_s, "echo 'npm error code ENOTFOUND'; exit 1");
     const GenerationStats stats = generate();
-    EXPECT_EQ(text(u"HabitKeeper/src/screens/HomeScreen.tsx~"_s), "edited");
+    EXPECT_EQ(text(u"HabitKeeper/src/screens/HomeScreen.tsx.old"_s), "edited");
     EXPECT_EQ(stats.buildValidated, std::nullopt) << "can't check anything without the packages";
     EXPECT_TRUE(stats.warningMessage);
 }

@@ -121,7 +121,7 @@ TEST_F(SwiftUIStackTest, BacksUpOrUpdatesEditedXcodeProjects)
 {
     writeFile(folder.filePath(project), "mine");
     generate();
-    EXPECT_EQ(text(u"BookShelf.xcodeproj/project.pbxproj~"_s), "mine");
+    EXPECT_EQ(text(u"BookShelf.xcodeproj/project.pbxproj.old"_s), "mine");
 
     QString edited = QString::fromStdString(text(project)).replace(u"    "_s, u"\t"_s);
     EXPECT_EQ(XcodeProject::withSources(edited, u"BookShelf"_s, {u"New.swift"_s}).value().count(u"New.swift"), 6);

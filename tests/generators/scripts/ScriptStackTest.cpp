@@ -80,7 +80,7 @@ TEST(ScriptStackTest, BacksUpAnExistingProgram)
     const auto run =
         generate({.appName = u"Hello"_s, .scriptLanguage = ScriptLanguage::c, .outputPath = folder.path()}, program);
 
-    EXPECT_EQ(readFile(path(u"hello~"_s)), "mine");
+    EXPECT_EQ(readFile(path(u"hello.old"_s)), "mine");
     EXPECT_EQ(await(runProcess({.program = path(u"hello"_s)})).output, "hello\n");
     EXPECT_THAT(run->stats.createdFilePaths, ElementsAre(path(u"hello.c"_s), path(u"README.md"_s), path(u"hello"_s)));
 }

@@ -96,7 +96,7 @@ TEST(WebAppCoordinatorTest, ChangingFrameworksRemovesOldSources)
          files.hasNext();)
         left << frontend.relativeFilePath(files.next());
     left.sort();
-    EXPECT_EQ(left.join(u' '), u"src/App.tsx~ src/own.tsx"_s);
+    EXPECT_EQ(left.join(u' '), u"src/App.tsx.old src/own.tsx"_s);
     EXPECT_TRUE(frontend.exists(u"src/App.vue"_s) && frontend.exists(u"package-lock.json"_s));
     EXPECT_THAT(job.text(u"frontend/.gitignore"_s), AllOf(StartsWith("mine\n"), HasSubstr("\nnode_modules\n")));
 }

@@ -36,6 +36,13 @@ Task<ToolCheck> KotlinStack::findTools(std::stop_token stop)
     co_return ToolCheck{.name = traits().name};
 }
 
+StackTraits KotlinStack::traits() const
+{
+    StackTraits traits = MobileStack::traits();
+    traits.keptSuffix = u"~"_s;
+    return traits;
+}
+
 Task<Scaffold> KotlinStack::scaffold(QString folder, std::stop_token stop)
 {
     Scaffold created = co_await MobileStack::scaffold(folder, stop);

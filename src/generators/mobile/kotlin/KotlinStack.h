@@ -10,6 +10,8 @@ public:
     /// Looks for the JDK and the SDK below `root`, which only tests set.
     explicit KotlinStack(std::shared_ptr<const ProjectDesign> design, QString root = {});
 
+    /// Android compiles all files among its resources, even "strings.xml.old", but not "strings.xml~".
+    StackTraits traits() const override;
     /// Writes an empty activity, so that the app starts even if the model fails to write the real one.
     Task<Scaffold> scaffold(QString folder, std::stop_token stop) override;
     Task<BuildResult> check(ProjectPart part, std::stop_token stop) override;

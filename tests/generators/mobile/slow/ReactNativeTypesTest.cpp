@@ -151,7 +151,7 @@ TEST_F(ReactNativeTypesTest, IgnoresErrorsInOldFiles)
     for (auto& [question, reply] : replies)
         reply.replace(u"countAll"_s, u"count"_s);
     EXPECT_EQ(generate().buildValidated, true) << log();
-    EXPECT_THAT(text(u"HabitKeeper/src/screens/HomeScreen.tsx~"_s), testing::HasSubstr("countAll"));
+    EXPECT_THAT(text(u"HabitKeeper/src/screens/HomeScreen.tsx.old"_s), testing::HasSubstr("countAll"));
 
     // A screen that the app no longer has
     replies[1].second.remove(u"\n- StatsScreen:\n  - Purpose: See the week"_s);
