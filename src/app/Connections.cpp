@@ -389,6 +389,10 @@ void connectClipboard()
     QObject::connect(&PasteManager::shared(), &PasteManager::heard, [](const Transcript& transcript) {
         ClipboardMonitor::shared().recordDictation(transcript.text, transcript.target);
     });
+    QObject::connect(&TextDelivery::shared(), &TextDelivery::setAside,
+                     [](const QString& text, const std::optional<Application>& target) {
+                         ClipboardMonitor::shared().recordAnswer(text, target);
+                     });
     QObject::connect(&TextDelivery::shared(), &TextDelivery::replacing, [](const Transcript& transcript) {
         start(ClipboardMonitor::shared().recordReplaced(transcript.selection, transcript.target),
               "recording a replaced text");

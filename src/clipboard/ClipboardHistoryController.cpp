@@ -10,7 +10,9 @@
 namespace {
 Task<> pasteItem(ClipboardItem item, std::optional<Application> target)
 {
-    co_await TextDelivery::shared().pasteWithKeys(item.content, Transcript::forTarget(target));
+    Transcript transcript = Transcript::forTarget(target);
+    transcript.text = item.content; // if it can't be pasted, it's still in the history
+    co_await TextDelivery::shared().pasteWithKeys(item.content, transcript);
 }
 
 Task<> activate(Application application)

@@ -70,6 +70,13 @@ void ClipboardMonitor::recordDictation(const QString& text, const std::optional<
         record(ClipboardItem::copied(text, target), false);
 }
 
+void ClipboardMonitor::recordAnswer(const QString& text, const std::optional<Application>& target)
+{
+    // Without a source, the model's greetings and closings can't be mistaken for the user's.
+    if (m_clipboardConnection && !isExcluded(target))
+        record(ClipboardItem::copied(text, {}), false);
+}
+
 Task<> ClipboardMonitor::recordReplaced(Selection selection, std::optional<Application> target)
 {
     const std::stop_token stop = m_monitoringStop.get_token();

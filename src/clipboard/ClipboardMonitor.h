@@ -21,6 +21,8 @@ public:
 
     /// Records text that was dictated for this application, so that users can get it back whatever happened to it.
     void recordDictation(const QString& text, const std::optional<Application>& target);
+    /// Records a model's text for this application.
+    void recordAnswer(const QString& text, const std::optional<Application>& target);
     /// Records text that is about to be replaced in this application, unless it contains a secret.
     Task<> recordReplaced(Selection selection, std::optional<Application> target);
 

@@ -48,6 +48,8 @@ public:
 Q_SIGNALS:
     /// The transcript's selection is about to be replaced. Not every application can undo that.
     void replacing(const Transcript& transcript);
+    /// The user has closed the alert that shows this text from a model. Now it's only on the clipboard.
+    void setAside(const QString& text, const std::optional<Application>& target);
 
 private:
     /// Lets the editor's extension insert the text. Returns false if there's none.

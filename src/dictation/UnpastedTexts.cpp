@@ -5,12 +5,15 @@
 #include "dictation/DictationSpacing.h"
 #include "dictation/SavedClipboard.h"
 #include "dictation/TargetContext.h"
+#include "dictation/TextDelivery.h"
 #include "platform/KeyWatcher.h"
 #include "platform/KnownApplications.h"
 #include "platform/PointerWatcher.h"
 #include "ui/windows/Alert.h"
 
 #include <algorithm>
+#include <QRegularExpression>
+#include <ranges>
 
 using namespace Qt::StringLiterals;
 
@@ -42,6 +45,13 @@ bool isClosed = false;    ///< the user has closed the alert that lists them
 void forget(const QString& text)
 {
     unpasted.removeIf([&](const Unpasted& each) { return each.text == text; });
+}
+
+/// Whether the texts have the same letters and numbers.
+bool differOnlyInMarks(QString one, QString other)
+{
+    static const QRegularExpression marks(uR"([^\p{L}\p{M}\p{N}]+)"_s, QRegularExpression::UseUnicodePropertiesOption);
+    return one.remove(marks).compare(other.remove(marks), Qt::CaseInsensitive) == 0;
 }
 
 constexpr auto moment = 500ms; ///< a program may read the same text again within this time
@@ -133,8 +143,11 @@ Task<> showUnpasted(QString text, Obstacle obstacle, Transcript transcript, Past
             isClosed = true;
             // If they close a second one without pasting a text, they don't want it. It stays in the clipboard history.
             unpasted.removeIf([](const Unpasted& each) { return each.isKnown; });
-            for (Unpasted& each : unpasted)
+            for (Unpasted& each : std::views::reverse(unpasted)) {
                 each.isKnown = true;
+                if (!differOnlyInMarks(each.text, each.transcript.text)) // the user's own words are already there
+                    Q_EMIT TextDelivery::shared().setAside(each.text, each.transcript.target);
+            }
             co_await sleepFor(1h, end.token());
         }
         if (!pasted.stop_requested())

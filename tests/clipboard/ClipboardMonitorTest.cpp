@@ -76,6 +76,14 @@ TEST_F(ClipboardMonitorTest, RecordsDictationLikeCopiedText)
     EXPECT_EQ(stored(), "see you at eight");
 }
 
+TEST_F(ClipboardMonitorTest, RecordsAnswersWithoutASource)
+{
+    monitor.recordAnswer(u"my password"_s, Application{.name = u"KeePassXC"_s});
+    monitor.recordAnswer(u"Dear Anna,"_s, editor);
+    ASSERT_EQ(stored(), "Dear Anna,");
+    EXPECT_EQ(store.records().first().sourceAppBundleId, QString()) << "the greeting would count as the user's";
+}
+
 TEST_F(ClipboardMonitorTest, RecordsReplacedTextWithoutSecrets)
 {
     Selection marked(u"from a private window"_s);

@@ -786,6 +786,38 @@ TEST_F(PasteManagerTest, KeepsALetterInOrder)
     keys->lastMoveTime = {};
 }
 
+TEST_F(PasteManagerTest, SavesAnswersWhenTheirAlertIsClosed)
+{
+    QStringList saved;
+    QObject owner;
+    QObject::connect(&TextDelivery::shared(), &TextDelivery::setAside, &owner,
+                     [&saved](const QString& text) { saved << text; });
+    quint32 window = 7300;
+    const auto keepReady = [&](const QString& words, const QString& text) {
+        Transcript transcript = Transcript::forTarget(Application{.window = ++window});
+        transcript.text = words;
+        keys->lastMoveTime = std::chrono::steady_clock::now();
+        EXPECT_FALSE(await(TextDelivery::shared().pasteResult(transcript, text)));
+    };
+    keepReady(u"write anna that i'm late"_s, u"Hi Anna,\n\nI'm late."_s);
+    keepReady(u"is the pool open"_s, u"Is the pool open?"_s);
+    keepReady(u"12 * 17"_s, u"204"_s);
+    EXPECT_EQ(saved, QStringList());
+    press(u"OK"_s);
+    turnEventLoop();
+    const QStringList answers{u"Hi Anna,\n\nI'm late."_s, u"204"_s};
+    EXPECT_EQ(saved, answers) << "dictated words are already in the history";
+
+    // The alert lists them again after the user has pasted the newest one.
+    keys->lastTypedTime = std::chrono::steady_clock::now();
+    Q_EMIT pasteboard->readByActiveWindow(u"204"_s);
+    ASSERT_TRUE(waitUntil([] { return shownAlert(); }));
+    press(u"OK"_s);
+    turnEventLoop();
+    EXPECT_EQ(saved, answers);
+    keys->lastMoveTime = keys->lastTypedTime = {};
+}
+
 TEST_F(PasteManagerTest, DoesNotPasteOrShowTextWhileLocked)
 {
     model.answer("/api/generate", reply("Finished."));
