@@ -302,6 +302,10 @@ TEST(PastingTest, IgnoresItsOwnClipboardReads)
     EXPECT_TRUE(staysSo([&] { return read.isEmpty(); }, 200ms));
     useMouse({u"key"_s, u"shift+Insert"_s});
     EXPECT_TRUE(waitUntil([&] { return read.contains(u"text"_s); }));
+
+    ASSERT_TRUE(await(pasteboard.copyForUser(Pasteboard::ofText(u"new text"_s))));
+    useMouse({u"key"_s, u"shift+Insert"_s});
+    EXPECT_TRUE(waitUntil([&] { return read.contains(u"new text"_s); })) << "the user has pasted it right away";
     terminal.kill();
     terminal.waitForFinished();
 }

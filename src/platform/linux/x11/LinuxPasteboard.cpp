@@ -128,6 +128,8 @@ LinuxPasteboard::LinuxPasteboard(X11Keyboard& keyboard)
         if (isNewCopy(m_isSettingContents))
             noteChange(m_isSettingContents);
     });
+    connect(&KeyWatcher::shared(), &KeyWatcher::pastePressed, this,
+            [this] { m_pasteTime = std::chrono::steady_clock::now(); });
 }
 
 void LinuxPasteboard::noteChange(bool isOwn)
@@ -216,7 +218,7 @@ void LinuxPasteboard::noteRequest(quint32 requestor, bool isFromChromium)
         return;
     const auto now = std::chrono::steady_clock::now();
     constexpr auto moment = 500ms; // some programs, and GNOME itself, read each new copy right away
-    if (now < m_lastOffered + moment)
+    if (now < m_lastOffered + moment && m_pasteTime < m_lastOffered)
         return;
     const bool mayLackTextField = isFromChromium && isBrowser(*front) && now > m_chromiumReadTime + 1s;
     m_chromiumReadTime = mayLackTextField ? now : std::chrono::steady_clock::time_point();

@@ -121,6 +121,7 @@ private:
     QString m_selectedText;                              ///< the selected text when it was last copied
     Contents m_newestContents;                           ///< the latest contents that were set here
     std::chrono::steady_clock::time_point m_lastOffered; ///< when `m_newestContents` was set
+    std::chrono::steady_clock::time_point m_pasteTime;   ///< when the user last pressed a shortcut that pastes
     /// When Chromium first read the copy. It reads the copy again if a field accepts the paste.
     std::chrono::steady_clock::time_point m_chromiumReadTime;
     std::shared_ptr<X11Offer::Paste> m_paste = std::make_shared<X11Offer::Paste>();
