@@ -79,8 +79,8 @@ Task<bool> copy(QString text, Transcript transcript, std::optional<Obstacle> obs
     Pasteboard::Contents userCopy;
     if (obstacle) {
         userCopy = co_await SavedClipboard::shared().remember();
-        const QString all = behindUnpasted(text, transcript);
-        text = all == text ? DictationSpacing::shared().followingAtRequest(text, transcript) : all;
+        const std::optional<QString> all = behindUnpasted(text, transcript);
+        text = all ? *all : DictationSpacing::shared().followingAtRequest(text, transcript);
     }
     if (!co_await Pasteboard::shared().setContents(withTables(context, text),
                                                    transcript.target.value_or(Application())))
@@ -304,8 +304,8 @@ Task<bool> TextDelivery::paste(QString text, Transcript transcript, std::optiona
         co_return co_await paste(text, transcript, context, stop, cells, attemptsLeft - 1);
     }
     if (attempt.obstacle && !stop.stop_requested()) {
-        if (const QString all = context ? behindUnpasted(text, transcript) : text; all != text) {
-            pasted = all;
+        if (const auto all = context ? behindUnpasted(text, transcript) : std::nullopt) {
+            pasted = *all;
             co_await pasteboard.setContents(withTables(*context, pasted), application);
         }
         reportUnpasted(pasted, transcript,

@@ -54,6 +54,25 @@ bool differOnlyInMarks(QString one, QString other)
     return one.remove(marks).compare(other.remove(marks), Qt::CaseInsensitive) == 0;
 }
 
+/// Whether the window shows a letter or notes, and the user hasn't closed the alert that lists them.
+bool isForNotes(const Transcript& transcript)
+{
+    const Application target = transcript.target.value_or(Application());
+    return !isClosed && target.kind != ApplicationKind::mail && hasSingleText(target) && !isCode(target);
+}
+
+/// The last text that this one follows: the user hasn't moved the cursor since, or only within the same letter or
+/// notes.
+QList<Unpasted>::iterator lastBefore(const Transcript& transcript)
+{
+    return std::ranges::find_if(unpasted, [&, isNotes = isForNotes(transcript)](const Unpasted& each) {
+        const Transcript& before = each.transcript;
+        return before.target == transcript.target && before.selection == transcript.selection &&
+               transcript.selection.isEmpty() &&
+               (transcript.lastMove <= before.since || (isNotes && differOnlyInMarks(before.page, transcript.page)));
+    });
+}
+
 constexpr auto moment = 500ms; ///< a program may read the same text again within this time
 
 /// Notices when the user pastes the text. A read only counts soon after a key or a click, because some programs read
@@ -87,23 +106,15 @@ private:
 
 bool belongsToUnpasted(const Transcript& transcript)
 {
-    const Application target = transcript.target.value_or(Application());
-    const auto isForSameText = [&](const Unpasted& each) { return each.transcript.target == transcript.target; };
-    return !isClosed && target.kind != ApplicationKind::mail && hasSingleText(target) && !isCode(target) &&
-           transcript.selection.isEmpty() && std::ranges::any_of(unpasted, isForSameText);
+    return isForNotes(transcript) && lastBefore(transcript) != unpasted.end();
 }
 
-QString behindUnpasted(const QString& text, const Transcript& transcript)
+std::optional<QString> behindUnpasted(const QString& text, const Transcript& transcript)
 {
-    const bool isSameText = belongsToUnpasted(transcript);
-    const auto last = std::ranges::find_if(unpasted, [&](const Unpasted& each) {
-        const Transcript& before = each.transcript;
-        return before.target == transcript.target && before.selection == transcript.selection &&
-               (isSameText || transcript.lastMove <= before.since);
-    });
+    const auto last = lastBefore(transcript);
     const Application target = transcript.target.value_or(Application());
-    if (last == unpasted.end() || target.window == 0 || !transcript.selection.isEmpty() || transcript.isForTerminal())
-        return text;
+    if (last == unpasted.end() || target.window == 0 || transcript.isForTerminal())
+        return std::nullopt;
     const QString before = unpasted.takeAt(last - unpasted.begin()).text;
     if (isCode(target))
         return before + u'\n' + text;

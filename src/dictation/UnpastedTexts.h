@@ -23,5 +23,5 @@ Task<> showUnpasted(QString text, Obstacle obstacle, Transcript transcript, Past
 bool belongsToUnpasted(const Transcript& transcript);
 
 /// Returns the text behind the last one that the user hasn't pasted yet, so that they can paste both at once. Call
-/// `showUnpasted` with the result. If there's none, or if it's for another place, it's the text alone.
-QString behindUnpasted(const QString& text, const Transcript& transcript);
+/// `showUnpasted` with the result. Returns nothing if there's no other text for the same place.
+std::optional<QString> behindUnpasted(const QString& text, const Transcript& transcript);

@@ -786,6 +786,39 @@ TEST_F(PasteManagerTest, KeepsALetterInOrder)
     keys->lastMoveTime = {};
 }
 
+TEST_F(PasteManagerTest, KeepsTextsForOtherDocumentsApart)
+{
+    const struct
+    {
+        QString selected; ///< what the first text should replace
+        QString title;    ///< when the user says the second one
+        bool isForSameText;
+    } cases[] = {
+        {{}, u"*Untitled 1 - gedit"_s, true},
+        {{}, u"Untitled 2 - gedit"_s, false},
+        {{}, u"letter.txt - gedit"_s, false},
+        {u"Thursday"_s, u"Untitled 1 - gedit"_s, false},
+    };
+    Application editor{.bundleIdentifier = u"org.gnome.gedit"_s, .window = 7400};
+    for (const auto& [selected, title, isForSameText] : cases) {
+        SCOPED_TRACE(selected.toStdString() + title.toStdString());
+        ++editor.window;
+        pasteboard->change(Pasteboard::ofText(u"the user's copy"_s)); // ends the wait for earlier texts
+        workspace->title = u"Untitled 1 - gedit"_s;
+        const Transcript first = Transcript::forTarget(editor, selected);
+        keys->lastMoveTime = std::chrono::steady_clock::now();
+        EXPECT_FALSE(await(TextDelivery::shared().pasteResult(first, u"We arrive on Friday."_s)));
+        workspace->title = title;
+        const Transcript next = Transcript::forTarget(editor);
+        EXPECT_NE(await(TextDelivery::shared().pasteResult(next, u"Buy some milk."_s)), isForSameText);
+        EXPECT_EQ(shownText().contains(u"We arrive on Friday. Buy some milk."_s), isForSameText);
+        press(u"OK"_s);
+        turnEventLoop();
+    }
+    workspace->title.clear();
+    keys->lastMoveTime = {};
+}
+
 TEST_F(PasteManagerTest, SavesAnswersWhenTheirAlertIsClosed)
 {
     QStringList saved;
