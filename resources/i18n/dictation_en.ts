@@ -27,7 +27,7 @@ Your own words are on the clipboard:
 <message id="paste.noKeys.message"><source>Press Ctrl + V. In a terminal, press Ctrl + Shift + V.</source><translation>Press Ctrl + V. In a terminal, press Ctrl + Shift + V.</translation></message>
 <message id="paste.notReplaced.message"><source>The selected text wasn't replaced. Select what you want to replace, or click where you want the new text. Then press Ctrl + V.</source><translation>The selected text wasn't replaced. Select what you want to replace, or click where you want the new text. Then press Ctrl + V.</translation></message>
 <message id="paste.numbersKept"><source>Quorin only changed text, not numbers. If it replaced a formula, press Ctrl + Z to get it back.</source><translation>Quorin only changed text, not numbers. If it replaced a formula, press Ctrl + Z to get it back.</translation></message>
-<message id="paste.placeLeft.message"><source>Press Ctrl + V where you want it.</source><translation>Press Ctrl + V where you want it.</translation></message>
+<message id="paste.placeLeft.message"><source>Click where you want it, then press Ctrl + V.</source><translation>Click where you want it, then press Ctrl + V.</translation></message>
 <message id="paste.ready.title"><source>Your Text Is Ready</source><translation>Your Text Is Ready</translation></message>
 <message id="recording.aiFormatting"><source>Turning your words into finished text</source><translation>Turning your words into finished text</translation></message>
 <message id="recording.doubt"><source>Don't see your text?</source><translation>Don't see your text?</translation></message>
