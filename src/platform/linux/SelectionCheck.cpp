@@ -82,7 +82,7 @@ bool isBuiltOnFirefox(const Application& application)
 
 bool isBuiltOnQtQuick(const Application& application)
 {
-    return usesFile(application, {"Qt6Quick.so", "Qt5Quick.so"});
+    return usesFile(application, {"/qml/"}); // Plasma's theme loads Qt Quick itself into every Qt program
 }
 
 bool hasTerminal(const Application& application)

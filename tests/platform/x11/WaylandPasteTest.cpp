@@ -11,6 +11,7 @@
 #include <gtest/gtest.h>
 #include <linux/input-event-codes.h>
 #include <QClipboard>
+#include <QDir>
 #include <QGuiApplication>
 #include <QTemporaryDir>
 #include <QWidget>
@@ -52,21 +53,27 @@ TEST(WaylandPasteTest, SendsKeysOnlyToTheTarget)
         call.setArguments({windows});
         QDBusConnection(u"portals' side"_s).send(call);
     };
-    // KRunner has read the copy before the keys arrive, and nobody knows whether it inserts it.
-    portals.onKey = [](quint32, bool) {};
-    EXPECT_FALSE(await(Pasteboard::shared().pasteInto(target)));
-    // So have fields of Qt Quick.
+    // This program ignores the keys. It doesn't use Qt Quick, but Plasma's theme loads that into every Qt program.
+    bool isTooEarly = true;
+    portals.onKey = [&](quint32, bool) { isTooEarly = ShellWindows::shared().hasJustSwitched(); };
     const QTemporaryDir folder;
+    ASSERT_TRUE(QDir(folder.path()).mkdir(u"qml"_s));
     QFile library(folder.filePath(u"libQt6Quick.so.6"_s));
     ASSERT_TRUE(library.open(QFile::ReadWrite) && library.resize(1) && library.map(0, 1));
     frontmost = target;
     frontmost->processId = QCoreApplication::applicationPid();
+    EXPECT_FALSE(await(Pasteboard::shared().pasteInto(*frontmost)));
+    // Fields of Qt Quick have read the copy before the keys arrive, and nobody knows whether they insert it.
+    QFile module(folder.filePath(u"qml/libqtquick2plugin.so"_s));
+    ASSERT_TRUE(module.open(QFile::ReadWrite) && module.resize(1) && module.map(0, 1));
     EXPECT_TRUE(await(Pasteboard::shared().pasteInto(*frontmost)));
     EXPECT_TRUE(Pasteboard::shared().isPasteUncertain());
+    // So has KRunner.
     tell(uR"({"windows": [{"id": "krunner", "isFront": true, "isLauncher": true}]})"_s);
     ASSERT_TRUE(waitUntil([] { return ShellWindows::shared().front().has_value(); }));
     EXPECT_TRUE(await(Pasteboard::shared().pasteInto(target)));
     EXPECT_TRUE(Pasteboard::shared().isPasteUncertain());
+    EXPECT_FALSE(isTooEarly) << "KDE's editor ignores keys right after its window has become active";
 
     // While the user is speaking in another window, the target must not stay in front.
     Q_EMIT KeyWatcher::shared().changed({.hold = true});

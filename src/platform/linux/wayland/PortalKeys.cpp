@@ -89,6 +89,9 @@ Task<bool> PortalKeys::pressAndRelease(QList<quint32> keys, bool waits)
         prepare();
         if (m_isOpening)
             co_await happened(this, &PortalKeys::opened, 10s);
+        // KDE's editor ignores keys that arrive right after its window has become active.
+        while (ShellWindows::shared().hasJustSwitched())
+            co_await sleepFor(5ms);
         if (!isOpen() || keyReceiver() != receiver)
             co_return false;
         const std::optional<bool> isSent = co_await send(keys, [&] {
