@@ -16,6 +16,7 @@
 #include <QFileSystemModel>
 #include <QTemporaryDir>
 #include <QTreeWidget>
+#include <QVBoxLayout>
 
 using namespace Qt::StringLiterals;
 
@@ -46,7 +47,7 @@ protected:
     void add(const QStringList& names)
     {
         controlNamed<IconButton>(view, u"Add"_s)->click();
-        auto* dialog = view.findChild<QFileDialog*>();
+        auto* dialog = view.window()->findChild<QFileDialog*>();
         dialog->setDirectory(folder.path());
         dialog->setNameFilter(u"*"_s);
         auto* list = dialog->findChild<QTreeView*>();
@@ -117,6 +118,27 @@ TEST_F(RAGSettingsViewTest, ShowsProgressWhileReindexing)
     EXPECT_TRUE(waitUntil([&] { return reindex->isEnabled(); }));
     EXPECT_TRUE(showedProgress);
     EXPECT_TRUE(shows(view, u"1 source, 2 chunks indexed"_s));
+}
+
+TEST_F(RAGSettingsViewTest, KeepsItsButtonsInPlace)
+{
+    QWidget page;
+    QVBoxLayout column(&page);
+    column.addWidget(&view);
+    column.addStretch();
+    page.resize(500, 700);
+    page.show();
+    switchOn();
+    add({u"garden"_s});
+    ASSERT_TRUE(eventuallyShows(u"Last checked"_s));
+    turnEventLoop();
+
+    const auto* button = controlNamed<IconButton>(view, u"Add"_s);
+    const int place = button->mapTo(&page, QPoint()).y();
+    Q_EMIT manager.ragIndexingProgress({.processedFiles = 1, .totalFiles = 2}); // one line instead of two
+    QCoreApplication::sendPostedEvents();                                       // after this, the user could click
+    EXPECT_EQ(button->mapTo(&page, QPoint()).y(), place);
+    view.setParent(nullptr);
 }
 
 TEST_F(RAGSettingsViewTest, ShowsWhichModelToInstall)

@@ -117,6 +117,10 @@ void RAGSettingsView::updateControls()
                            : isUnreachable ? m_manager.connectionFailure()
                                            : qtTrId("rag.noModel"));
     m_statusLabel->setTone(lacksModel || m_manager.hasLostIndex() ? Label::Tone::warning : Label::Tone::secondary);
+    // The status may have another line now. Resize everything at once. Otherwise, the buttons would jump for a moment,
+    // and the user's click could miss them.
+    for (QWidget* each = this; each; each = each->parentWidget())
+        QCoreApplication::sendPostedEvents(each, QEvent::LayoutRequest);
 }
 
 QString RAGSettingsView::statusLine() const
