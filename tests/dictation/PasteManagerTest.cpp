@@ -69,16 +69,15 @@ protected:
     {
         transcript.since = std::chrono::steady_clock::now();
         const Task<> task = PasteManager::shared().processAndPasteText(transcript, {});
+        const auto isAskingOrReady = [&] { return shownAlert() || task.isReady(); };
         for (const QString& button : buttons) {
-            ASSERT_TRUE(waitUntil([&] { return shownAlert() || task.isReady(); }));
+            ASSERT_TRUE(waitUntil(isAskingOrReady));
             ASSERT_TRUE(shownAlert()) << "no question before " << button.toStdString();
             press(button);
             turnEventLoop();
         }
-        while (!task.isReady()) {
-            ASSERT_FALSE(shownAlert()) << "asked an unnecessary question";
-            turnEventLoop();
-        }
+        ASSERT_TRUE(waitUntil(isAskingOrReady));
+        ASSERT_TRUE(task.isReady()) << "asked an unnecessary question";
     }
 
     static Selection selectionOf(Selection::Kind kind, const QString& text, bool isWritable = true)
