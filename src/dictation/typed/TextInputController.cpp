@@ -61,11 +61,13 @@ Task<> TextInputController::takeCommand(Task<> focusReturned, std::stop_source s
 
     transcript.text = window->command();
     m_currentCommand = {}; // so that the next command doesn't cancel this one
+    // The panel may have opened before a busy application could copy its selection.
+    const Application target = transcript.target.value_or(Application());
+    if (transcript.selection.isUnread && !Workspace::shared().canActivate(target))
+        window->dismiss(); // or the panel would get the keys for copying
     // If text is selected, the panel keeps the keyboard, because whatever the user typed next would replace that text.
     if (transcript.selection.isEmpty())
         co_await window->returnFocus();
-    // The panel may have opened before a busy application could copy its selection.
-    const Application target = transcript.target.value_or(Application());
     if (transcript.selection.isUnread)
         transcript.selection = co_await captureSelectedText(target, {}, stop);
     UnfinishedTexts::shared().setDraft(UnfinishedTexts::Panel::request, {}); // `PasteManager` keeps the words now
