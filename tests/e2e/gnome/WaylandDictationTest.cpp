@@ -7,6 +7,7 @@
 #include <QPlainTextEdit>
 #include <QShortcut>
 #include <QTimer>
+#include <xcb/xcb.h>
 
 namespace {
 /// The user's keyboard and mouse in a session of Mutter.
@@ -23,6 +24,9 @@ public:
         }));
         act(u"Start"_s);
     }
+
+    /// Releases all keys. The test may end while Quorin is pressing some, and they would change those of the next test.
+    ~Hands() { act(u"Stop"_s); }
 
     /// `key` is Linux's code for a key.
     void setPressed(quint32 key, bool isPressed) { act(u"NotifyKeyboardKeycode"_s, {key, isPressed}); }
@@ -117,6 +121,46 @@ protected:
         portals->tell(u"Deactivated"_s, u"dictate"_s);
     }
 
+    /// Waits until this X11 window receives the user's keys. It has the focus a moment before that.
+    void waitForKeyboard(const QString& title)
+    {
+        const QByteArray display = qgetenv("XWAYLAND");
+        ASSERT_TRUE(waitUntil([&] {
+            return output(u"env"_s, {u"DISPLAY="_s + QString::fromLatin1(display), u"xdotool"_s, u"getwindowfocus"_s,
+                                     u"getwindowname"_s}) == title;
+        }));
+        const std::unique_ptr<xcb_connection_t, decltype(&xcb_disconnect)> server(xcb_connect(display, nullptr),
+                                                                                  xcb_disconnect);
+        const xcb_window_t root = xcb_setup_roots_iterator(xcb_get_setup(server.get())).data->root;
+        hands.setPressed(KEY_LEFTSHIFT, true);
+        EXPECT_TRUE(waitUntil([&] {
+            const std::unique_ptr<xcb_query_pointer_reply_t, decltype(&free)> state(
+                xcb_query_pointer_reply(server.get(), xcb_query_pointer(server.get(), root), nullptr), free);
+            return state && state->mask & XCB_MOD_MASK_SHIFT;
+        }));
+        hands.setPressed(KEY_LEFTSHIFT, false);
+    }
+
+    /// Selects the text of the letter and types a request.
+    void replaceSelectedText()
+    {
+        // Unlike most programs, Qt's ignore this key.
+        const QShortcut pasteKey(Qt::Key_Paste, &letter, [this] { letter.paste(); });
+        letter.setPlainText(u"go forwards"_s);
+        hands.setPressed(KEY_LEFTCTRL, true);
+        hands.press(KEY_A);
+        hands.setPressed(KEY_LEFTCTRL, false);
+        ASSERT_TRUE(waitUntil([&] { return letter.textCursor().hasSelection(); }));
+        await(sleepFor(1500ms)); // until Quorin knows that the user has finished selecting
+        portals->tell(u"Activated"_s, u"type-command"_s);
+        portals->tell(u"Deactivated"_s, u"type-command"_s);
+        ASSERT_NO_FATAL_FAILURE(waitForKeyboard(u"Type a Command"_s));
+        for (const quint32 key : {KEY_F, KEY_I, KEY_X, KEY_ENTER})
+            hands.press(key);
+        EXPECT_TRUE(waitUntil([&] { return letter.toPlainText() == u"Go forward ten meters."; }))
+            << letter.toPlainText().toStdString();
+    }
+
     static QString copied() { return QGuiApplication::clipboard()->text(); }
 
     /// What Quorin's extension would report.
@@ -173,29 +217,16 @@ TEST_F(WaylandDictationTest, PastesSpeechUnlessTheUserClicksElsewhere)
 
 TEST_F(WaylandDictationTest, ReplacesSelectedTextWithoutTheExtension)
 {
-    // Unlike most programs, Qt's ignore this key.
-    const QShortcut pasteKey(Qt::Key_Paste, &letter, [this] { letter.paste(); });
-    const auto isReplaced = [&] { return letter.toPlainText() == u"Go forward ten meters."; };
-    // On a busy computer, the panel may miss the first keys, or Quorin may not get the selected text in time.
-    for (int attempt = 0; attempt < 5 && !isReplaced(); ++attempt) {
-        if (attempt > 0)
-            hands.press(KEY_ESC); // back to the letter
-        ASSERT_TRUE(waitUntil([&] { return letter.isActiveWindow(); }));
-        letter.setPlainText(u"go forwards"_s);
-        hands.setPressed(KEY_LEFTCTRL, true);
-        hands.press(KEY_A);
-        hands.setPressed(KEY_LEFTCTRL, false);
-        ASSERT_TRUE(waitUntil([&] { return letter.textCursor().hasSelection(); }));
-        await(sleepFor(1500ms)); // until Quorin knows that the user has finished selecting
-        portals->tell(u"Activated"_s, u"type-command"_s);
-        portals->tell(u"Deactivated"_s, u"type-command"_s);
-        ASSERT_TRUE(waitUntil([&] { return !letter.isActiveWindow(); }));
-        for (const quint32 key : {KEY_F, KEY_I, KEY_X, KEY_ENTER})
-            hands.press(key);
-        for (const QDeadlineTimer limit(15s); !isReplaced() && !limit.hasExpired();)
-            turnEventLoop();
-    }
-    EXPECT_TRUE(isReplaced()) << letter.toPlainText().toStdString();
+    replaceSelectedText();
+}
+
+TEST_F(WaylandDictationTest, ReplacesSelectedTextOnABusyDesktop)
+{
+    // The panel opens before the letter gets the keys for copying.
+    portals->onKey = [this](quint32 key, bool isPressed) {
+        callAfter(300ms, &letter, [=, this] { hands.setPressed(key, isPressed); });
+    };
+    replaceSelectedText();
 }
 
 TEST_F(WaylandDictationTest, WaitsUntilTheOverviewCloses)
